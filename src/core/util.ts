@@ -1,0 +1,91 @@
+import { transition } from '@vueuse/core'
+import { toRef } from 'vue'
+
+type Empty = null | undefined | false | 0 | '' | never[] | Record<string, never>
+
+/** Also true for blank texts, for 0 and false, and for whatever has no keys (a date, too). */
+export function isEmpty(value: unknown): value is Empty {
+  if (typeof value === 'string') return value.trim() === ''
+  if (typeof value === 'number') return value === 0
+  if (typeof value === 'function') return false
+  return !value || (typeof value === 'object' && Object.keys(value).length === 0)
+}
+
+/** Copies plain lists and records to any depth; dates and instances of classes stay shared. */
+export function clone<T>(value: T): T {
+  if (Array.isArray(value)) return value.flatMap(item => [clone(item)]) as T
+  if (!value || Object.getPrototypeOf(value) !== Object.prototype) return value
+  return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, clone(item)])) as T
+}
+
+/** Brings a typed answer into the form in which answers are stored and compared. */
+export function processUserResponse(text: string) {
+  if (isEmpty(text)) return text
+  const plain = text
+    .replace(/[\u2006\ufeff\u00a0\u3000]/g, '')
+    .replace(/\s+/g, ' ')
+    .replace(/[‘’]/g, "'")
+  return toSBC(plain.trim())
+}
+
+/** Drops the LaTeX size commands before brackets: `\left(` and `(` are the same answer. */
+export function dealBracket(text: string) {
+  return text.replace(/\\left([([{])/gi, '$1').replace(/\\right([)\]}])/gi, '$1')
+}
+
+const WIDTH_OFFSET = 0xfee0
+
+/** Full-width to half-width characters. */
+export function toSBC(text: string) {
+  return text
+    .replace(/[\uff01-\uff5e]/g, sign => String.fromCharCode(sign.charCodeAt(0) - WIDTH_OFFSET))
+    .replace(/\u3000/g, ' ')
+}
+
+/** Half-width to full-width characters. */
+export function toDBC(text: string) {
+  return text
+    .replace(/[!-~]/g, sign => String.fromCharCode(sign.charCodeAt(0) + WIDTH_OFFSET))
+    .replace(/ /g, '\u3000')
+}
+
+/** Removes blanks, but keeps "<" apart from a letter, or the two would read as a tag. */
+export function manageSpace(text: string) {
+  return text.replace(/ /g, '').replace(/<(?=[a-z])/gi, '< ')
+}
+
+/** Shuffles the list itself and returns it. */
+export function shuffle<T>(list: T[]) {
+  for (let last = list.length - 1; last > 0; last--) {
+    const other = Math.floor(Math.random() * (last + 1))
+    ;[list[last], list[other]] = [list[other], list[last]]
+  }
+  return list
+}
+
+/** The width of a text in half-width characters. */
+export function getByteLength(text?: string | null) {
+  return text ? text.length + text.replace(/[\0-\xff]/g, '').length : 0
+}
+
+/** Seconds since 1970, rounded. */
+export function currentTimestamp() {
+  return Math.round(Date.now() / 1000)
+}
+
+export function filterPath(path: string) {
+  return path.slice(path.lastIndexOf('/') + 1)
+}
+
+export function phoneNumber(text: string) {
+  return /^1\d{10}$/.test(text)
+}
+
+export function startScroll(box: HTMLElement, target: number) {
+  // A scroll that still runs on from a flick would fight ours: hiding the overflow ends it.
+  box.style.overflow = 'hidden'
+  setTimeout(() => {
+    box.style.overflow = ''
+  }, 10)
+  void transition(toRef(box, 'scrollTop'), box.scrollTop, target, { duration: 300 })
+}
