@@ -1,0 +1,14 @@
+import { onAppEvent } from './appEvents'
+import { device } from './device'
+import { guardHistory } from './historyGuard'
+import { lifecycle } from './lifecycle'
+
+/** `press` returns false when nothing is left to go back to; the app then ends. Returns the end of the listening. */
+export function onDeviceBack(press: () => boolean): () => void {
+  if (!device.inApp) return guardHistory(press)
+  return onAppEvent(app =>
+    app.addListener('backButton', () => {
+      if (!press()) lifecycle.exitApp()
+    }),
+  )
+}

@@ -1,0 +1,74 @@
+import { Capacitor, registerPlugin } from '@capacitor/core'
+
+type ConnectionType = 'unknown' | 'ethernet' | 'wifi' | '2g' | '3g' | '4g' | 'cellular' | 'none'
+
+/** Copies the web view's cookies to where the shell's own requests find them. */
+interface CookieSync {
+  sync(request: { method: 'GET'; url: string }): Promise<void>
+}
+
+const cookieSync = registerPlugin<CookieSync>('CookieSync')
+
+const agent = navigator.userAgent
+const inApp = Capacitor.isNativePlatform()
+// An iPad calls itself a Macintosh, but no Macintosh has a touch screen.
+const isIPad = /iPad/i.test(agent) || (/Macintosh/.test(agent) && navigator.maxTouchPoints > 1)
+const isIPhone = /iPhone|iPod/i.test(agent)
+
+export const device = {
+  platform: ({ android: 'Android', ios: 'iOS' }[Capacitor.getPlatform()] ?? 'web') as
+    | 'Android'
+    | 'iOS'
+    | 'web',
+  /** False in a plain browser. */
+  inApp,
+  isAndroid: /Android/i.test(agent),
+  isIOS: isIPhone || isIPad,
+  isIPad,
+  /** Any telephone of its line with a cut-out at the top and no home key. */
+  isIPhoneX: isIPhone && Math.max(screen.width, screen.height) / Math.min(screen.width, screen.height) > 2,
+  inWeChatBrowser: !inApp && /MicroMessenger/i.test(agent),
+
+  /** iOS tells height and width in pixels, every other platform the density bucket. */
+  async screenSize(): Promise<{ densityBucket?: string; height?: string; width?: string }> {
+    if (!device.isIOS) return { densityBucket: densityBucket() }
+    // The screen's own sides don't turn with the device.
+    const sides = [screen.width, screen.height].sort((a, b) => a - b)
+    if (innerWidth > innerHeight) sides.reverse()
+    const [width, height] = sides.map(side => String(Math.round(side * devicePixelRatio)))
+    return { height, width }
+  },
+
+  async connectionType(): Promise<ConnectionType> {
+    if (!navigator.onLine) return 'none'
+    const { connection } = navigator as { connection?: { type?: string; effectiveType?: string } }
+    const type = connection?.type ?? (inApp ? await nativeConnectionType() : 'unknown')
+    if (type === 'cellular')
+      return (connection?.effectiveType?.replace('slow-', '') ?? type) as ConnectionType
+    return ['ethernet', 'wifi', 'none'].includes(type) ? (type as ConnectionType) : 'unknown'
+  },
+
+  syncCookies(url: string) {
+    if (inApp)
+      cookieSync.sync({ method: 'GET', url }).catch(error => console.warn('cookies not synchronised', error))
+  },
+}
+
+async function nativeConnectionType() {
+  const { Network } = await import('@capacitor/network')
+  return (await Network.getStatus()).connectionType
+}
+
+const BUCKETS: [density: number, name: string][] = [
+  [0.75, 'ldpi'],
+  [1, 'mdpi'],
+  [1.5, 'hdpi'],
+  [2, 'xhdpi'],
+  [3, 'xxhdpi'],
+]
+
+function densityBucket() {
+  // A browser window is measured as if it were a telephone 360 points wide, so that a picture is never too small.
+  const density = inApp ? devicePixelRatio : (Math.min(innerWidth, innerHeight) * devicePixelRatio) / 360
+  return BUCKETS.find(([limit]) => density <= limit)?.[1] ?? 'xxxhdpi'
+}
