@@ -1,0 +1,115 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import { Hono, type HonoRequest } from 'hono'
+import { cors } from 'hono/cors'
+import { auth } from './auth'
+import { messages } from './messages'
+import { type App, createState, type Family, type PlatformOptions, type State } from './state'
+import { steering } from './steering'
+import { users } from './users'
+
+/** One file for each family of base paths; a new one only needs its name here. */
+const FAMILIES: Family[] = [auth, users, messages]
+
+export interface FailureOptions {
+  /** How many answers fail; 1 when absent. */
+  times?: number
+  body?: unknown
+  /** Milliseconds before the failure is answered. */
+  delay?: number
+}
+
+export interface ReceivedRequest {
+  method: string
+  path: string
+  query: Record<string, string>
+  authorization: string | null
+  /** The parsed JSON or the text; null for files and for requests without a body. */
+  body: unknown
+}
+
+export interface Platform {
+  /** Answers like a global `fetch`; rejects where a test asked for a missing network. */
+  fetch(input: Request | URL | string, init?: RequestInit): Promise<Response>
+  /** The next answers to paths that contain this text fail. Status 0 is a missing network. */
+  fail(path: string, status: number, options?: FailureOptions): void
+  /** Every request so far, oldest first. */
+  readonly received: ReceivedRequest[]
+  /** All access tokens given out so far are refused. */
+  expireTokens(): void
+  expireRefreshTokens(): void
+  /** Back to the sample data; sessions, failures and received requests are gone. */
+  reset(): void
+  readonly state: State
+}
+
+class NetworkLost extends Error {}
+
+async function describe(request: HonoRequest): Promise<ReceivedRequest> {
+  const type = request.header('Content-Type') ?? ''
+  const text = /json|text|urlencoded/.test(type) ? await request.text() : ''
+  return {
+    method: request.method,
+    path: request.path,
+    query: request.query(),
+    authorization: request.header('Authorization') ?? null,
+    body: text === '' ? null : type.includes('json') ? JSON.parse(text) : text,
+  }
+}
+
+export function createPlatform(options: PlatformOptions = {}): Platform {
+  const received: ReceivedRequest[] = []
+  const failures: { path: string; status: number; times: number; body: unknown; delay: number }[] = []
+  let state: State
+  let app: App
+
+  function reset() {
+    received.length = 0
+    failures.length = 0
+    state = createState(options)
+    app = new Hono()
+    app.onError(error => {
+      if (error instanceof NetworkLost) throw error
+      console.error(error)
+      return Response.json({ message: String(error) }, { status: 500 })
+    })
+    app.use(cors({ origin: origin => origin, credentials: true, exposeHeaders: ['Date'] }))
+    app.use(async (c, next) => {
+      await next()
+      c.header('Date', new Date().toUTCString())
+    })
+    steering(app, platform)
+    app.use(async (c, next) => {
+      received.push(await describe(c.req))
+      const failure = failures.find(({ path }) => c.req.path.includes(path))
+      if (!failure) return next()
+      failure.times--
+      if (failure.times <= 0) failures.splice(failures.indexOf(failure), 1)
+      await sleep(failure.delay)
+      if (failure.status === 0) throw new NetworkLost('No network')
+      return Response.json(failure.body, { status: failure.status })
+    })
+    app.use('*', async (c, next) => {
+      if (!c.req.path.includes('/sec/')) return next()
+      const pupil = state.sessions.pupilOf(c.req.header('Authorization'))
+      if (!pupil) return c.json({ error: 'invalid_token' }, 401)
+      c.set('pupil', pupil)
+      return next()
+    })
+    for (const family of FAMILIES) family(app, state)
+  }
+
+  const platform: Platform = {
+    fetch: async (input, init) => app.request(input, init),
+    fail: (path, status, { times = 1, body = {}, delay = 0 } = {}) =>
+      void failures.push({ path, status, times, body, delay }),
+    received,
+    expireTokens: () => state.sessions.expireAccess(),
+    expireRefreshTokens: () => state.sessions.expireRefresh(),
+    reset,
+    get state() {
+      return state
+    },
+  }
+  reset()
+  return platform
+}

@@ -1,0 +1,114 @@
+export interface ClassRecord {
+  globalSessionId: number
+  className: string
+  grade: string
+  school: string
+  schoolId: number
+  code: string
+  city: string
+  isMoreClass: boolean
+}
+
+export interface UserRecord {
+  userId: number
+  ubuserId: number
+  username: string
+  firstName: string
+  fullName: string
+  cellNumber: string
+  gender: number | null
+  birth: number | null
+  profileImagePath: string
+  provinceId: number
+  provinceName: string
+  cityId: number
+  cityName: string
+  districtName: string
+  changePasswordOnLogon: boolean
+  eduyunVerified: boolean
+  classList: ClassRecord[]
+}
+
+export interface Pupil {
+  password: string
+  /** What the platform answers about this pupil. */
+  user: UserRecord
+}
+
+const school = { school: '梧桐路小学', schoolId: 3201, city: '南京市', isMoreClass: false }
+export const homeClass: ClassRecord = {
+  ...school,
+  globalSessionId: 860142,
+  grade: '四年',
+  className: '2班',
+  code: 'WT4202',
+}
+export const englishClub: ClassRecord = {
+  ...school,
+  globalSessionId: 860177,
+  grade: '四年',
+  className: '英语兴趣班',
+  code: 'WT4E01',
+}
+
+/** One row a pupil: user name, family name, given name, gender, birthday. */
+const CLASS_LIST: [string, string, string, number, string][] = [
+  ['NIBBO', '倪', '小波', 1, '2016-11-08'],
+  ['CHENYUTONG', '陈', '雨桐', 2, '2017-03-21'],
+  ['WANGHAORAN', '王', '浩然', 1, '2016-09-15'],
+  ['ZHANGXINYI', '张', '欣怡', 2, '2017-01-30'],
+  ['LIUSIYUAN', '刘', '思远', 1, '2016-12-02'],
+  ['ZHAOKEXIN', '赵', '可心', 2, '2017-05-17'],
+  ['ZHOUMINGXUAN', '周', '明轩', 1, '2016-10-26'],
+  ['WUMENGYAO', '吴', '梦瑶', 2, '2017-02-11'],
+  ['SUNYUHANG', '孙', '宇航', 1, '2017-06-01'],
+  ['LINRUOXI', '林', '若溪', 2, '2016-09-28'],
+  ['HUANGZIHAO', '黄', '子豪', 1, '2017-04-09'],
+  ['HETIANYOU', '何', '天佑', 1, '2017-07-19'],
+  ['XUANRAN', '许', '安然', 2, '2016-11-23'],
+  ['GUOYICHEN', '郭', '奕辰', 1, '2017-08-05'],
+]
+
+/** Pupils whose records differ, so that every road after the login can be walked. */
+const PARTICULARS: Record<string, Partial<UserRecord>> = {
+  NIBBO: { classList: [homeClass, englishClub] },
+  WANGHAORAN: { cellNumber: '' },
+  ZHANGXINYI: { changePasswordOnLogon: true },
+  SUNYUHANG: { eduyunVerified: true },
+  GUOYICHEN: { classList: [] },
+}
+
+export function createPupils(): Pupil[] {
+  const pupils = CLASS_LIST.map(([username, familyName, firstName, gender, birthday], index) => ({
+    password: 'Nibbo2027',
+    user: {
+      userId: 50_201 + index,
+      ubuserId: 710_301 + index,
+      username,
+      firstName,
+      fullName: familyName + firstName,
+      cellNumber: String(13_800_000_001 + index),
+      gender,
+      birth: Date.parse(`${birthday}T00:00:00+08:00`),
+      profileImagePath: '',
+      provinceId: 32,
+      provinceName: '江苏省',
+      cityId: 3201,
+      cityName: '南京市',
+      districtName: '玄武区',
+      changePasswordOnLogon: false,
+      eduyunVerified: false,
+      classList: [homeClass],
+      ...PARTICULARS[username],
+    },
+  }))
+  // Every run starts from the same records, whatever the last one changed.
+  return structuredClone(pupils)
+}
+
+/** People type their name in any case, or the phone number that is bound to it. */
+export function findPupil(pupils: Pupil[], account: string) {
+  return pupils.find(
+    ({ user }) => user.username === account.toUpperCase() || (account !== '' && user.cellNumber === account),
+  )
+}

@@ -1,0 +1,47 @@
+import type { Hono } from 'hono'
+import { currentVersion } from '../public/config/ClientConfig.json'
+import { createPupils, type Pupil } from './samplePupils'
+import { createSessions, type Sessions } from './sessions'
+
+/** What a test or a developer may change while the server runs. */
+export interface Settings {
+  /** The advert of the start page: see advert.ts for what each one holds. */
+  advert: 'full' | 'textOnly' | 'pictureOnly' | 'ended' | 'none'
+  /** Newest web content, and the oldest native build that can run it. */
+  release: string
+  minNativeInterface: number
+}
+
+/** What the families of interfaces share. What only one of them needs stays in its own file. */
+export interface State {
+  pupils: Pupil[]
+  sessions: Sessions
+  settings: Settings
+  usageRecords: unknown[]
+  /** Where addresses in the answers lead; by default the address that the request came to. */
+  origin?: string
+}
+
+export interface PlatformOptions {
+  /** How long an access token is accepted. */
+  tokenSeconds?: number
+  origin?: string
+}
+
+export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): State {
+  return {
+    pupils: createPupils(),
+    sessions: createSessions(tokenSeconds),
+    settings: {
+      advert: 'full',
+      release: currentVersion,
+      minNativeInterface: Number(currentVersion.replaceAll('.', '')),
+    },
+    usageRecords: [],
+    origin,
+  }
+}
+
+/** `pupil` is who sent the request; it is set on every path that holds "/sec/". */
+export type App = Hono<{ Variables: { pupil: Pupil } }>
+export type Family = (app: App, state: State) => void

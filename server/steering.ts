@@ -1,0 +1,41 @@
+import type { FailureOptions, Platform } from './platform'
+import type { App, Settings } from './state'
+
+/** The switches of `Platform` for those who reach the server by its address: flows and developers. */
+export function steering(app: App, platform: Platform) {
+  const api = app.basePath('/stand-in')
+
+  api.get('/received', c => c.json(platform.received))
+
+  api.post('/fail', async c => {
+    const { path, status, ...options } = await c.req.json<{ path: string; status: number } & FailureOptions>()
+    platform.fail(path, status, options)
+    return c.body(null, 204)
+  })
+
+  api.post('/expire', async c => {
+    const { access, refresh } = await c.req.json<{ access?: boolean; refresh?: boolean }>()
+    if (access) platform.expireTokens()
+    if (refresh) platform.expireRefreshTokens()
+    return c.body(null, 204)
+  })
+
+  api.post('/tokenSeconds', async c => {
+    const { seconds } = await c.req.json<{ seconds: number }>()
+    platform.state.sessions.seconds = seconds
+    return c.body(null, 204)
+  })
+
+  api.post('/set', async c => {
+    const changes = await c.req.json<Partial<Settings>>()
+    const unknown = Object.keys(changes).find(name => !(name in platform.state.settings))
+    if (unknown) return c.text(`There is no setting "${unknown}".`, 400)
+    Object.assign(platform.state.settings, changes)
+    return c.json(platform.state.settings)
+  })
+
+  api.post('/reset', c => {
+    platform.reset()
+    return c.body(null, 204)
+  })
+}

@@ -1,0 +1,35 @@
+import { getRequestListener } from '@hono/node-server'
+import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
+import type { Connect, Plugin } from 'vite'
+import { createPlatform } from './platform'
+
+/** Everything else belongs to the app's own files. */
+const PLATFORM_PATHS = /^\/(api|cdn|zuul|wechat|app|static_res|ip|vrl|hosted-video|stand-in)\//
+
+function platformMiddleware(): Connect.NextHandleFunction {
+  const platform = createPlatform()
+  const listener = getRequestListener(
+    async (request, { outgoing }) => {
+      try {
+        return await platform.fetch(request)
+      } catch {
+        outgoing.destroy()
+        return RESPONSE_ALREADY_SENT
+      }
+    },
+    { overrideGlobalObjects: false },
+  )
+  return (incoming, outgoing, next) =>
+    PLATFORM_PATHS.test(incoming.url ?? '') ? void listener(incoming, outgoing) : next()
+}
+
+/** Lets the address of the app answer as the platform, both in development and for the built app. */
+export function standInServer(): Plugin {
+  return {
+    name: 'stand-in-server',
+    // Vite would answer preflight requests itself, and without leave to send credentials.
+    config: () => ({ server: { cors: false }, preview: { cors: false } }),
+    configureServer: server => void server.middlewares.use(platformMiddleware()),
+    configurePreviewServer: server => void server.middlewares.use(platformMiddleware()),
+  }
+}
