@@ -1,0 +1,45 @@
+import { isEmpty } from '@/core/util'
+
+type Seconds = number | string | null | undefined
+
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+const dateOf = (seconds: Seconds) => new Date(Number(seconds) * 1000)
+
+/** A day near the server's today by its word; days of another month are always written out. */
+function dayWord(deadline: Seconds, serverTime: Seconds, words: string[], direction: 1 | -1) {
+  if (isEmpty(deadline)) return ''
+  const day = dateOf(deadline)
+  const today = dateOf(serverTime)
+  const sameMonth = day.getFullYear() === today.getFullYear() && day.getMonth() === today.getMonth()
+  const word = sameMonth && words[(day.getDate() - today.getDate()) * direction]
+  return word || `${day.getFullYear()}.${day.getMonth() + 1}.${twoDigits(day.getDate())}`
+}
+
+export function timeLineHistoryFilter(deadline: Seconds, serverTime: Seconds) {
+  return dayWord(deadline, serverTime, ['今天', '昨天', '前天'], -1)
+}
+
+export function timeLinelasterFilter(deadline: Seconds, serverTime: Seconds) {
+  return dayWord(deadline, serverTime, ['今天', '明天', '后天'], 1)
+}
+
+/** The time of day for what happened today, the date for the rest. */
+export function messageCenterDateFilter(time: Seconds, serverTime?: number | string | Date) {
+  if (isEmpty(time)) return ''
+  const date = dateOf(time)
+  const now = new Date(serverTime ?? Number.NaN)
+  if (date.getTime() > new Date(now).setHours(0, 0, 0, 0) && date <= now) {
+    return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+  }
+  return `${date.getFullYear()}年${date.getMonth() + 1}月${twoDigits(date.getDate())}日`
+}
+
+/** Birthdays come in seconds or in milliseconds; only their length tells. */
+export function birthdayFilter(birthday: Seconds) {
+  const text = String(birthday ?? '')
+  if (!text) return ''
+  const inSeconds = text.length <= 10 || text.includes('-')
+  const date = new Date(Number(text) * (inSeconds ? 1000 : 1))
+  return `${date.getFullYear()}年${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
+}

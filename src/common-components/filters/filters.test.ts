@@ -1,0 +1,122 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { type RootConfig, useConfig } from '@/core/config'
+import * as filters from '.'
+
+const call = filters as unknown as Record<string, (...values: unknown[]) => unknown>
+
+const seconds = (...date: [number, number, number, number?, number?]) => new Date(...date).getTime() / 1000
+const march5 = seconds(2018, 2, 5, 14)
+
+beforeEach(() => useServer('https://test.example'))
+
+function useServer(qdPath: string) {
+  const hosts = (name: string) => ({ image: `https://img.${name}`, static: `https://static.${name}` })
+  useConfig({
+    zarpConfig: { qdPath, resourcePath: 'https://files.example/r' },
+    pictureHosts: { production: hosts('production'), staging: hosts('staging') },
+  } as unknown as RootConfig)
+}
+
+test.each([
+  ['display', [0], 0],
+  ['display', [null], '未开始'],
+  ['display', [85.5], 86],
+  ['displayText', [0], '平均分'],
+  ['displayText', [''], '未开始'],
+  ['displayText', [-1], ''],
+  ['parseInt', [undefined], ''],
+  ['parseInt', ['72.5'], 73],
+  ['parseInt', [null], 0],
+  ['scoreFilter', [72.345, 1], 72.3],
+  ['scoreDecimalsFilter', [99.99], 99.9],
+  ['scoreDecimalsFilter', [0.7], 0.7],
+  ['classAvgScoreFilter', [0], 0],
+  ['classAvgScoreFilter', [null], '—'],
+  ...[
+    ['100', 'A+'],
+    [99.5, 'A'],
+    [80, 'A'],
+    [79, 'B'],
+    [59, 'C'],
+    [20, 'C'],
+    [0, 'D'],
+    [null, '—'],
+  ].map(([score, grade]) => ['wordOcrScoreFilter', [score], grade] as const),
+  ['subjectChoose', [2], '数学'],
+  ['subjectChoose', ['语文'], '语文'],
+  ['unitStatusIdFilter', [null], 0],
+  ['null2zero', ['Null/12'], '0/12'],
+  ['null2zero', [null], ''],
+  ['tenthousantToW', [9999], 9999],
+  ['tenthousantToW', [10000], '1.0w'],
+  ['tenthousantToW', [1234567], '123.4w'],
+  ['timeLineHistoryFilter', [seconds(2018, 2, 3, 23), march5], '前天'],
+  ['timeLineHistoryFilter', [seconds(2018, 2, 2), march5], '2018.3.02'],
+  ['timeLineHistoryFilter', [seconds(2018, 1, 28), seconds(2018, 2, 1)], '2018.2.28'],
+  ['timeLineHistoryFilter', [null, march5], ''],
+  ['timeLinelasterFilter', [String(seconds(2018, 2, 6)), String(march5)], '明天'],
+  ['timeLinelasterFilter', [seconds(2018, 2, 4), march5], '2018.3.04'],
+  ['messageCenterDateFilter', [seconds(2018, 2, 5, 9, 5), march5 * 1000], '09:05'],
+  ['messageCenterDateFilter', [seconds(2018, 2, 5, 15), march5 * 1000], '2018年3月05日'],
+  ['messageCenterDateFilter', [seconds(2018, 2, 4, 23), march5 * 1000], '2018年3月04日'],
+  ['messageCenterDateFilter', [seconds(2018, 2, 5, 9)], '2018年3月05日'],
+  ['birthdayFilter', [seconds(2008, 5, 1)], '2008年06月01日'],
+  ['birthdayFilter', [String(seconds(2008, 5, 1) * 1000)], '2008年06月01日'],
+  ['birthdayFilter', [seconds(1950, 5, 1)], '1950年06月01日'],
+  ['birthdayFilter', [null], ''],
+  ['selfStudyCoverImgFilter', ['a&b'], 'https://files.example/r/static/resource?resourceId=a%26b'],
+  ['selfStudyCoverImgFilter', [''], 'images/selfStudy/reading/bg_empty.png'],
+])('%s of %j is %j', (name, values, result) => {
+  expect(call[name](...values)).toBe(result)
+})
+
+test('a class is named by the first that has its id', () => {
+  const classes = [12, 12].map((globalSessionId, index) => ({
+    globalSessionId,
+    className: `${index + 3}班`,
+    grade: '七',
+    school: '',
+    schoolId: 1,
+  }))
+  expect(filters.sessionNameFilter(12, classes)).toBe('七级3班')
+  expect(filters.sessionNameFilter(13, classes)).toBe('')
+})
+
+test('long titles are cut on narrow windows only', () => {
+  vi.stubGlobal('innerWidth', 375)
+  expect(filters.titleTooLongFilter('一二三四五六七八九十')).toBe('一二三四五六七八九十')
+  expect(filters.titleTooLongFilter('一二三四五六七八九十百')).toBe('一二三四五六七八...')
+  vi.stubGlobal('innerWidth', 1024)
+  expect(filters.titleTooLongFilter('一二三四五六七八九十百')).toBe('一二三四五六七八九十百')
+  vi.unstubAllGlobals()
+})
+
+const id = '/u/~AB~c'
+
+test.each([
+  ['https://www.example', 'production', 'production'],
+  ['https://staging.example', 'staging', 'staging'],
+  ['https://www.staging.example', 'staging', 'production'],
+])('%s has its pictures on the picture hosts', (server, ranking, others) => {
+  useServer(server)
+  expect(filters.resourceIdFilter(id)).toBe(`https://img.${ranking}/u/ab~c`)
+  expect(filters.resourceImgCdnFilter(id, 'headPortrait')).toBe(`https://img.${others}/u/ab~c`)
+  expect(filters.resourceImgCdnFilter('X1')).toBe(
+    `https://static.${others}/api/zcommon/v1/static/secured/resource?resourceId=X1`,
+  )
+})
+
+test('a test server gives its pictures itself', () => {
+  const server = 'https://test.example/api/zcommon/v1/sec'
+  expect(filters.resourceIdFilter(id)).toBe('https://files.example/r/sec/resources/image/~AB~c')
+  expect(filters.resourceImgCdnFilter(id, 'headPortrait')).toBe(`${server}/resources/image/~AB~c`)
+  expect(filters.resourceImgCdnFilter('X1')).toBe(`${server}/resource?resourceId=X1`)
+})
+
+test('whole addresses stay, missing ones lead to a fallback', () => {
+  for (const filter of [filters.resourceIdFilter, filters.resourceImgCdnFilter]) {
+    expect(filter('https://elsewhere.example/A.png')).toBe('https://elsewhere.example/A.png')
+  }
+  expect(filters.resourceIdFilter(null)).toBe('images/default_head_icon.svg')
+  expect(filters.resourceImgCdnFilter('')).toBe('image')
+})

@@ -1,0 +1,4 @@
+export * from './dates'
+export * from './pictures'
+export * from './scores'
+export * from './texts'

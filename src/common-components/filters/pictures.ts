@@ -1,0 +1,57 @@
+import { rootConfig, urlOf } from '@/core/config'
+import { filterPath, isEmpty } from '@/core/util'
+
+type Text = string | null | undefined
+
+const HEAD_ICON = 'images/default_head_icon.svg'
+
+export function practiceImgPathFilter(path: Text) {
+  return isEmpty(path) ? 'images/playlist/subjectPage.png' : path
+}
+
+export function imgPathFilter(path: Text) {
+  return isEmpty(path) ? 'images/playlist/bookPage.png' : path
+}
+
+export function selfStudyCoverImgFilter(resourceId: Text) {
+  if (isEmpty(resourceId)) return 'images/selfStudy/reading/bg_empty.png'
+  return urlOf('resourcePath', '/static/resource', { resourceId })
+}
+
+export function profileUrlFilter(id: Text) {
+  return isEmpty(id) ? HEAD_ICON : urlOf('resourcePath', `/sec/resources/image/${id.toLowerCase()}`)
+}
+
+const SIGNS = { staging: 'staging', production: 'www' }
+
+/** The picture hosts that go with our main server; a test server has none and gives its pictures itself. */
+function pictureHosts(...order: (keyof typeof SIGNS)[]) {
+  const environment = order.find(name => rootConfig.zarpConfig.qdPath.includes(SIGNS[name]))
+  return environment && rootConfig.pictureHosts[environment]
+}
+
+const headPicture = (host: string, id: string) => host + id.replace('~', '').toLowerCase()
+
+export function resourceIdFilter(id: Text) {
+  if (isEmpty(id)) return HEAD_ICON
+  if (id.includes('https://')) return id
+  const hosts = pictureHosts('staging', 'production')
+  return hosts
+    ? headPicture(hosts.image, id)
+    : urlOf('resourcePath', `/sec/resources/image/${filterPath(id)}`)
+}
+
+export function resourceImgCdnFilter(id: Text, kind?: 'headPortrait') {
+  // An address that loads nothing: the page's own fallback picture then takes its place.
+  if (isEmpty(id)) return 'image'
+  if (id.includes('https://')) return id
+  const hosts = pictureHosts('production', 'staging')
+  if (kind === 'headPortrait') {
+    return hosts
+      ? headPicture(hosts.image, id)
+      : urlOf('qdPath', `/api/zcommon/v1/sec/resources/image/${filterPath(id)}`)
+  }
+  return hosts
+    ? `${hosts.static}/api/zcommon/v1/static/secured/resource?resourceId=${encodeURIComponent(id)}`
+    : urlOf('qdPath', '/api/zcommon/v1/sec/resource', { resourceId: id })
+}

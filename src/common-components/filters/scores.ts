@@ -1,0 +1,42 @@
+import { isEmpty } from '@/core/util'
+
+type Score = number | string | null | undefined
+
+const isUnset = (score: Score) => (score ?? '') === ''
+
+export function display(score: Score) {
+  return score !== 0 && isEmpty(score) ? '未开始' : Math.round(Number(score))
+}
+
+export function displayText(score: Score) {
+  if (score !== 0 && isEmpty(score)) return '未开始'
+  return Number(score) >= 0 ? '平均分' : ''
+}
+
+function wholeNumber(score: Score) {
+  return score === undefined ? '' : Math.round(Number(score))
+}
+
+export { wholeNumber as parseInt }
+
+export function scoreFilter(score: number, digits: number) {
+  return Math.round(score * 10 ** digits) / 10 ** digits
+}
+
+/** Cut, never rounded up: 99.99 must not read as full marks. */
+export function scoreDecimalsFilter(score: number) {
+  return Math.floor(score * 10) / 10
+}
+
+export function classAvgScoreFilter(average: Score) {
+  return isUnset(average) ? '—' : average
+}
+
+export function wordOcrScoreFilter(score: Score) {
+  if (isUnset(score)) return '—'
+  const points = Number(score)
+  if (points >= 100) return 'A+'
+  if (points >= 80) return 'A'
+  if (points >= 60) return 'B'
+  return points >= 20 ? 'C' : 'D'
+}

@@ -1,0 +1,47 @@
+import { reactive } from 'vue'
+
+export interface ClassRecord {
+  globalSessionId: number
+  className: string
+  grade: string
+  school: string
+  schoolId: number
+  isMoreClass?: boolean
+}
+
+export interface DefaultClass {
+  globalSessionId: number | null
+  schoolName: string
+  gradeName: string
+  className: string
+  isMoreClass: boolean | null
+}
+
+export interface User {
+  userId: number
+  /** The learner id that homework, reports and awards go by. */
+  ubuserId: number
+  username: string
+  firstName: string
+  fullName: string
+  cellNumber: string
+  gender: number
+  birth: number
+  profileImagePath: string
+  provinceId: number
+  provinceName: string
+  cityId: number
+  changePasswordOnLogon: boolean
+  eduyunVerified: boolean
+  classList: ClassRecord[]
+  classDft?: DefaultClass
+}
+
+/** What every screen may read of the running app. */
+export const root = reactive({
+  user: null as User | null,
+  registrationID: '',
+  newVersion: '',
+  downloadUrl: '',
+  newBuildNumber: '' as string | number,
+})

@@ -1,0 +1,35 @@
+import { globalNavigator, type Page } from './navigator'
+
+interface Handler {
+  page: Page | undefined
+  press: () => void
+}
+
+const handlers: Handler[] = []
+
+/**
+ * Takes over the back button until the returned function is called. The newest handler alone acts; one
+ * that belongs to a page sleeps while another page covers it.
+ */
+export function takeBackButton(press: () => void, page?: Page) {
+  const handler = { press, page }
+  handlers.push(handler)
+  return () => {
+    const index = handlers.indexOf(handler)
+    if (index >= 0) handlers.splice(index, 1)
+  }
+}
+
+export function backButtonHandler() {
+  const top = globalNavigator.topPage
+  return handlers.findLast(({ page }) => !page || page === top)
+}
+
+/** Answers false when no page is left to go back to. */
+export function pressBack() {
+  const handler = backButtonHandler()
+  if (handler) handler.press()
+  else if (globalNavigator.pages.length > 1) globalNavigator.popPage()
+  else return false
+  return true
+}

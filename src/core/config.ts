@@ -1,0 +1,88 @@
+/** One account of the object storage that takes recordings and photographs. */
+export interface StorageAccount {
+  endpoint: string
+  ak: string
+  sk: string
+  bucket: string
+}
+
+/** Where each family of server interfaces lives. No address ends in "/". */
+export interface ZarpConfig {
+  qdPath: string
+  messageCenterBasePath: string
+  awardExtendPath: string
+  emendBasePath: string
+  appStudentBasePath: string
+  appStudentExtendPath: string
+  baseHapPath: string
+  resourcePath: string
+  cdnResourcePath: string
+  getLookupCodeBasePath: string
+  preparationResourcePath: string
+  infraBasePath: string
+  selfStudyBasePath: string
+  cmsRepositoryBasePath: string
+  weChatFamilyPath: string
+  vrlBasePath: string
+}
+
+export interface RootConfig {
+  zarpConfig: ZarpConfig
+  currentVersion: string
+  appid_parent: string
+  storageLocationCode: string
+  storageLocationCode_ocr: string
+  storageLocationCodeWriting: string
+  baiduCloudConfig: StorageAccount
+  baiduCloudConfigWriting: StorageAccount
+  /** Folder of this app's web content under `qdPath`: content manifest, release notes. */
+  appWebFolder: string
+  /** Where Android and iOS fetch a new shell of the app. */
+  downloadPage: string
+  appStorePage: string
+  /** Corner taps that hide the update dialog, for the people who test the app. */
+  updateAccessCode: string
+  ipLookupUrl: string
+  hostedVideoScript: string
+  pictureHosts: Record<'production' | 'staging', { image: string; static: string }>
+}
+
+export let rootConfig: RootConfig
+
+const ADDRESS_KEYS = ['downloadPage', 'appStorePage', 'ipLookupUrl', 'hostedVideoScript'] as const
+
+/** Addresses may be written relative to the app's own, so that one build runs on any host and port. */
+export function useConfig(record: RootConfig, appAddress: string = document.baseURI) {
+  const absolute = (address: string) =>
+    address ? new URL(address, appAddress).href.replace(/\/$/, '') : address
+  const zarpConfig = Object.fromEntries(
+    Object.entries(record.zarpConfig).map(([key, address]) => [key, absolute(address)]),
+  ) as unknown as ZarpConfig
+  const addresses = Object.fromEntries(ADDRESS_KEYS.map(key => [key, absolute(record[key])]))
+  rootConfig = { ...record, ...addresses, zarpConfig }
+}
+
+export async function loadConfig() {
+  const answer = await fetch('config/ClientConfig.json', { cache: 'no-cache' })
+  if (!answer.ok) throw new Error(`config/ClientConfig.json: ${answer.status}`)
+  useConfig(await answer.json())
+}
+
+type Query = Record<string, unknown> | [string, unknown][]
+
+/** The one way to build a request address: every value is encoded, a value not set is sent empty. */
+export function urlOf(base: keyof ZarpConfig, path: string, query?: Query) {
+  const address = rootConfig.zarpConfig[base] + path
+  if (!query) return address
+  const pairs = Array.isArray(query) ? query : Object.entries(query)
+  const text = pairs.map(([key, value]) => `${key}=${encodeURIComponent(String(value ?? ''))}`).join('&')
+  return address + (address.includes('?') ? '&' : '?') + text
+}
+
+/** Tells our servers from every other address: only they may see the pupil's token. */
+export function isOwnServer(url: string) {
+  return Object.values(rootConfig.zarpConfig).some(base => {
+    if (!url.startsWith(base)) return false
+    return base.includes('?') || ['', '/', '?'].includes(url.charAt(base.length))
+  })
+}

@@ -1,0 +1,13 @@
+export const SLIDE = 260
+
+const calm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/** Moves a whole screen; the end position is left to the style sheet. */
+export async function slide(element: Element, from: string, to: string) {
+  if (!element.animate || calm()) return
+  const timing = { duration: SLIDE, easing: 'cubic-bezier(0.22, 0.8, 0.3, 1)', fill: 'forwards' as const }
+  const movement = element.animate([{ transform: from }, { transform: to }], timing)
+  await movement.finished.catch(() => {})
+  ;(element as HTMLElement).style.transform = ''
+  if (to === 'translateX(0)') movement.cancel()
+}

@@ -1,0 +1,75 @@
+import { device } from '@/platform/device'
+import type { User } from './appState'
+import { urlOf } from './config'
+import { http } from './http'
+import type { TokenRecord } from './session'
+
+export interface Credentials {
+  username: string
+  password: string
+  identity: 'student'
+}
+
+export interface VersionAnswer {
+  newVersion: string
+  downloadUrl: string
+  buildNumber: number
+}
+
+const system = { Android: 'android', iOS: 'ios', web: '' }
+
+export const loginService = {
+  getAccessTokenByNameAndPwd: (user: Credentials) =>
+    http.post<TokenRecord>(urlOf('baseHapPath', '/token/access'), user),
+
+  getAccessTokenByRefreshToken: ({ refreshToken }: { refreshToken: string }) =>
+    http.post<TokenRecord>(urlOf('baseHapPath', '/token/refresh'), { refreshToken }),
+
+  checkVersion: () =>
+    http.get<VersionAnswer>(
+      urlOf('qdPath', '/app/REVIradevud-service/rest/v6/version/phone', {
+        platform: system[device.platform].toUpperCase(),
+      }),
+    ),
+
+  getGlobalDialog: (roleTypeId: number) =>
+    http.get(urlOf('messageCenterBasePath', '/sec/records/popup', { roleTypeId, clientType: 2 })),
+
+  getEduYunUrl: () =>
+    http.get<{ eduyunVerified: boolean; url: string }>(
+      urlOf('appStudentExtendPath', '/sec/eduyun/userVerified', {
+        platform: system[device.platform],
+        clientType: 'student',
+      }),
+    ),
+}
+
+export interface FoundStudent {
+  userId: number
+  userName: string
+  firstName: string
+  classes: { className: string; schoolName: string }[]
+  provinceName: string
+  districtName: string
+  cityName: string
+}
+
+const timeout = 5000
+
+export const userServicezz = {
+  getUser: () =>
+    http.get<User>(urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' }), {
+      timeout,
+      withCredentials: false,
+    }),
+
+  getThroughStudent: (param: { endPoint: string; queryKey: string }) =>
+    http.get<FoundStudent[]>(urlOf('infraBasePath', '/sec/passthrough/queryUserInfoByLikeName', param), {
+      timeout,
+    }),
+
+  getThroughAccess: (param: { userId: number; username: string }) =>
+    http.post<Omit<TokenRecord, 'refresh_token'>>(urlOf('infraBasePath', '/sec/mock/access'), param, {
+      timeout,
+    }),
+}

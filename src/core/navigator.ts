@@ -1,0 +1,125 @@
+import { type Component, markRaw, shallowReactive } from 'vue'
+
+/** How a screen comes and goes. A `covered` one stays in sight until its successor stands above it. */
+export type Animation = 'slide' | 'none' | 'covered'
+
+/** One screen on the stack. It stands there from its push until it is closed. */
+export interface Page<Data = unknown> {
+  id: number
+  path: string
+  data: Data
+  component: Component
+  animation: Animation
+  /** True once the screen has slid in and hides what lies below. */
+  inPlace: boolean
+  /** Called by the host page when the screen has taken its place, or has gone before. */
+  entered: () => void
+}
+
+export interface PushOptions {
+  data?: unknown
+  animation?: Animation
+}
+
+export type PageTable = Record<string, () => Promise<{ default: Component }>>
+
+const table: PageTable = {}
+let lastId = 0
+
+/** Rooms hand in their pages: path → what to load when the page is first opened. */
+export function registerPages(pages: PageTable) {
+  Object.assign(table, pages)
+}
+
+const pages = shallowReactive<Page[]>([])
+
+async function build(path: string, { data, animation = 'slide' }: PushOptions) {
+  const load = table[path]
+  if (!load) throw new Error(`No page is registered as ${path}`)
+  const component = markRaw((await load()).default)
+  let entered = () => {}
+  const inPlace = new Promise<void>(done => {
+    entered = done
+  })
+  const page: Page = shallowReactive({
+    id: ++lastId,
+    path,
+    data,
+    component,
+    animation,
+    inPlace: false,
+    entered,
+  })
+  return { page, inPlace }
+}
+
+/** Opens nothing when the page's code can't be fetched, so that the caller stays usable. */
+async function open(path: string, options: PushOptions, place: (page: Page) => void) {
+  try {
+    const { page, inPlace } = await build(path, options)
+    place(page)
+    await (pages.at(-1) === page ? inPlace : undefined)
+    return page
+  } catch (error) {
+    console.error(`${path} did not open`, error)
+    return null
+  }
+}
+
+function remove(page: Page | undefined, animation?: Animation) {
+  const index = page ? pages.indexOf(page) : -1
+  if (!page || index < 0) return
+  if (page !== pages.at(-1)) page.animation = 'none'
+  else if (animation) page.animation = animation
+  pages.splice(index, 1)
+}
+
+function putInPlaceOf(page: Page, index: number, count: number) {
+  for (const old of pages.slice(index, index + count)) old.animation = 'covered'
+  pages.splice(index, count, page)
+}
+
+/**
+ * The one stack of screens. Every opening resolves with the new page once it is in place, or with null
+ * when it could not be loaded.
+ */
+export const globalNavigator = {
+  pages: pages as readonly Page[],
+
+  get topPage() {
+    return pages.at(-1)
+  },
+
+  pushPage: (path: string, options: PushOptions = {}) => open(path, options, page => pages.push(page)),
+
+  replacePage: (path: string, options: PushOptions = {}) =>
+    globalNavigator.replace(pages.at(-1), path, options),
+
+  /** Puts a new page where `old` stands; on top when `old` has gone. */
+  replace: (old: Page | undefined, path: string, options: PushOptions = {}): Promise<Page | null> =>
+    open(path, options, page => {
+      const index = old ? pages.indexOf(old) : -1
+      if (index < 0) pages.push(page)
+      else putInPlaceOf(page, index, 1)
+    }),
+
+  resetToPage: (path: string, options: PushOptions = {}) =>
+    open(path, options, page => putInPlaceOf(page, 0, pages.length)),
+
+  /** Position 0 is the bottom; `pages.length - 1` is just below the top page. */
+  insertPage: (index: number, path: string, options: PushOptions = {}) =>
+    open(path, options, page => pages.splice(index, 0, page)),
+
+  removePage(index: number) {
+    remove(pages[index])
+  },
+
+  popPage({ animation }: { animation?: Animation } = {}) {
+    if (pages.length > 1) remove(pages.at(-1), animation)
+  },
+
+  /** Closes this page wherever it stands; nothing happens once it has gone. */
+  close(page: Page, animation?: Animation) {
+    if (pages.length > 1) remove(page, animation)
+  },
+}
