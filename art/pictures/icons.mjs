@@ -1,0 +1,45 @@
+import { picture } from '../parts.mjs'
+import { colour as c } from '../style.mjs'
+
+/** As an `<img>` an icon has the colour given here; as a CSS mask, or inline with `color: inherit`, the page's. */
+const icon = (content, colour = c.text) => {
+  const drawn = picture(24, 24, content)
+  const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
+  return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }
+}
+
+const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5.900L3.5 9.700l5.9-.8Z'
+const solid = 'fill="currentColor"'
+const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
+
+export default {
+  'public/images/icon/backButton.svg': icon('<path d="M15 4.5 7.5 12l7.5 7.5"/>'),
+  'public/images/icon/arrowRight.svg': icon('<path d="M9 4.500l7.5 7.500L9 19.5"/>', c.quiet),
+  'public/images/icon/submitIcon.svg': icon(
+    '<rect x="4" y="3" width="16" height="18" rx="3"/><path d="M8 8.500h.01M12 8.500h4M8 12.500h.01M12 12.500h4M8 16.500h.01M12 16.500h2"/>',
+  ),
+  'public/images/icon/search.svg': icon('<circle cx="10.8" cy="10.8" r="6.8"/><path d="M16 16l4.5 4.5"/>', c.quiet),
+  'public/images/icon/clear.svg': icon(
+    `<circle cx="12" cy="12" r="9" ${solid}/><path d="M9 9l6 6M15 9l-6 6" stroke="#fff"/>`,
+    '#c8cdd2',
+  ),
+  'public/images/icon/close.svg': icon('<path d="M5.5 5.500l13 13M18.5 5.500l-13 13"/>'),
+  'public/images/icon/eyeOpen.svg': icon(`<path d="${lid}"/><circle cx="12" cy="12" r="2.8"/>`, c.quiet),
+  'public/images/icon/eyeClosed.svg': icon(
+    '<path d="M2.5 9.500C5 13 8.3 14.8 12 14.800s7-1.8 9.5-5.300M12 14.800v3.400M6.3 13.200l-1.7 2.900M17.7 13.200l1.7 2.9"/>',
+    c.quiet,
+  ),
+  'public/images/icon/service.svg': icon(
+    `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,
+  ),
+  'public/images/icon/right.svg': icon('<path d="M4.5 12.800l5 5 10-11" stroke-width="3"/>', c.right),
+  'public/images/icon/wrong.svg': icon('<path d="M6 6l12 12M18 6 6 18" stroke-width="3"/>', c.wrong),
+  'public/images/icon/play.svg': icon(`<path ${solid} d="M8 5.500v13l10.5-6.500Z"/>`),
+  'public/images/icon/pause.svg': icon('<path d="M8.5 6v12M15.5 6v12" stroke-width="3.5"/>'),
+  'public/images/icon/star.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),
+  'public/images/icon/starEmpty.svg': icon(`<path d="${starPath}"/>`, '#c8cdd2'),
+  'public/images/errorCorrection/introduce/icon_prompt_normal.svg': icon(
+    `<path ${solid} d="M12 3a6.2 6.2 0 0 0-3.7 11.200c.5.4.7.9.7 1.500V17h6v-1.300c0-.6.2-1.1.7-1.500A6.2 6.2 0 0 0 12 3Z"/><path d="M10 20.500h4" stroke="${c.text}"/><path d="M9.5 9a2.7 2.7 0 0 1 2-2.4" stroke="#fff" stroke-width="1.5"/>`,
+    c.star,
+  ),
+}
