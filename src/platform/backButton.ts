@@ -1,4 +1,4 @@
-import { onAppEvent } from './appEvents'
+import { onAppEvent } from './nativeEvents'
 import { device } from './device'
 import { guardHistory } from './historyGuard'
 import { lifecycle } from './lifecycle'

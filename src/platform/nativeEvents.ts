@@ -1,10 +1,11 @@
+import type { AppPlugin } from '@capacitor/app'
 import type { PluginListenerHandle } from '@capacitor/core'
 
-/** For our own plugins: every one of them has listeners, none needs to declare them. */
-export function onNativeEvent<Detail>(plugin: object, name: string, f: (detail: Detail) => void) {
-  const { addListener } = plugin as {
-    addListener(name: string, f: (detail: Detail) => void): Promise<PluginListenerHandle>
-  }
-  const handle = addListener(name, f)
-  return () => void handle.then(listener => listener.remove())
+/** A native service opens a subscription some time later; this ends it whenever that was. */
+export function endOf(subscription: Promise<PluginListenerHandle>) {
+  return () => void subscription.then(listener => listener.remove())
+}
+
+export function onAppEvent(subscribe: (app: AppPlugin) => Promise<PluginListenerHandle>) {
+  return endOf(import('@capacitor/app').then(({ App }) => subscribe(App)))
 }

@@ -1,7 +1,7 @@
-import { registerPlugin } from '@capacitor/core'
+import { type PluginListenerHandle, registerPlugin } from '@capacitor/core'
 import type { PushMessage } from '@/core/broadcast'
 import { device } from './device'
-import { onNativeEvent } from './nativeEvents'
+import { endOf } from './nativeEvents'
 
 /** The push provider's software in the shell. Sequence numbers tell its answers apart. */
 interface PushProvider {
@@ -9,6 +9,7 @@ interface PushProvider {
   setTags(request: { sequence: number; tags: string[] }): Promise<void>
   setAlias(request: { sequence: number; alias: string }): Promise<void>
   clearBadge(): Promise<void>
+  addListener(event: 'opened', f: (message: PushMessage) => void): Promise<PluginListenerHandle>
 }
 
 const provider = registerPlugin<PushProvider>('PushProvider')
@@ -30,5 +31,5 @@ export const push = {
   },
   /** Also tells the message whose tap started the app. Returns the end of the listening. */
   onOpened: (f: (message: PushMessage) => void) =>
-    device.inApp ? onNativeEvent<PushMessage>(provider, 'opened', f) : () => {},
+    device.inApp ? endOf(provider.addListener('opened', f)) : () => {},
 }

@@ -1,0 +1,14 @@
+import type { Style } from '@capacitor/status-bar'
+import { device } from './device'
+
+/** Only iOS lets the pages choose the colour of the clock and the battery. */
+async function write(style: keyof typeof Style) {
+  if (device.platform !== 'iOS') return
+  const { StatusBar, Style } = await import('@capacitor/status-bar')
+  await StatusBar.setStyle({ style: Style[style] })
+}
+
+/** Dark text, for light pages. */
+export const styleDefault = () => write('Light')
+/** White text, for dark pages. */
+export const styleLightContent = () => write('Dark')
