@@ -17,7 +17,7 @@ function useServer(qdPath: string) {
   } as unknown as RootConfig)
 }
 
-test.each([
+test.each<[string, unknown[], unknown]>([
   ['display', [0], 0],
   ['display', [null], '未开始'],
   ['display', [85.5], 86],
@@ -41,7 +41,7 @@ test.each([
     [20, 'C'],
     [0, 'D'],
     [null, '—'],
-  ].map(([score, grade]) => ['wordOcrScoreFilter', [score], grade] as const),
+  ].map(([score, grade]) => ['wordOcrScoreFilter', [score], grade] as [string, unknown[], unknown]),
   ['subjectChoose', [2], '数学'],
   ['subjectChoose', ['语文'], '语文'],
   ['unitStatusIdFilter', [null], 0],

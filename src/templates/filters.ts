@@ -1,0 +1,136 @@
+import { twoDigits } from '@/common-components/filters'
+import { isEmpty, processUserResponse } from '@/core/util'
+
+export interface AnswerOption {
+  IsOptionCorrect?: boolean
+  IsSelectedByUser?: boolean
+  /** The accepted texts of a blank. */
+  OptionText?: string[]
+}
+
+type Seconds = number | string | null | undefined
+
+function clock(seconds: number) {
+  if (seconds === Number.POSITIVE_INFINITY) return '--:--'
+  const whole = Math.floor(seconds)
+  const hours = Math.floor(whole / 3600)
+  const parts = [Math.floor(whole / 60) % 60, whole % 60]
+  return (hours ? [hours, ...parts] : parts).map(twoDigits).join(':')
+}
+
+export function backTime(seconds: Seconds) {
+  return Number(seconds) > 0 ? clock(Number(seconds)) : ''
+}
+
+export function countTimeFilter(seconds: Seconds) {
+  return backTime(seconds) || '00:00'
+}
+
+export function notAnswerFilter(options: AnswerOption[]) {
+  return !options.some(option => option.IsSelectedByUser)
+}
+
+/** The letter of the first option that is right, or that the pupil chose. */
+export function optionCorrectFilter(options: AnswerOption[], kind: 'correct' | 'user') {
+  const index = options.findIndex(option =>
+    kind === 'correct' ? option.IsOptionCorrect : option.IsSelectedByUser,
+  )
+  return index < 0 ? '' : String.fromCharCode(65 + index)
+}
+
+/** Both sides are normalised: an accepted text with a curly apostrophe must be within a pupil's reach. */
+export function isAccepted(answer: string, texts: string[] = []) {
+  const typed = processUserResponse(answer)
+  return !isEmpty(typed) && texts.some(text => processUserResponse(text) === typed)
+}
+
+export function userInputAnswerFilter(answer: string, option: AnswerOption | undefined) {
+  return isAccepted(answer, option?.OptionText)
+}
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+const span = (className: string, html: string) => `<span class="${className}">${html}</span>`
+
+const FIRST_LETTER_BLANK = 7
+
+export interface BlankMarks {
+  /** One entry for each blank. */
+  optionArray: (AnswerOption | undefined)[]
+  firstLetter: string
+  questionType: number
+  /** Set while right and wrong are withheld. */
+  releaseAnswerAtFinish?: unknown
+}
+
+/** The pupil's blanks as markup, each marked right or wrong. The answers given are normalised in place. */
+export function userBlankAnswerFilter(answers: string[], marks: BlankMarks) {
+  const { optionArray, firstLetter, questionType, releaseAnswerAtFinish } = marks
+  const afterLetter = questionType === FIRST_LETTER_BLANK
+  const blanks = optionArray.map((option, index) => {
+    if (isEmpty(answers[index])) {
+      return afterLetter
+        ? span('kvo_answer_error', '未作答')
+        : span('kvo_blank_text_error', '&nbsp;'.repeat(6))
+    }
+    if (!option) return ''
+    answers[index] = processUserResponse(answers[index])
+    const answer = escaped(answers[index])
+    const mark = isAccepted(answers[index], option.OptionText) ? 'correct' : 'error'
+    if (afterLetter) {
+      const className = `kvo_answer_${releaseAnswerAtFinish ? 'complete' : mark}`
+      return span('deepFont', escaped(firstLetter)) + span(className, answer)
+    }
+    // "compelte" is how the style sheets spell it.
+    return span(`kvo_blank_text_${releaseAnswerAtFinish ? 'compelte' : mark}`, answer)
+  })
+  return blanks.join(' , ')
+}
+
+export interface QuestionPlace {
+  categorys: { QuestionGroups: { Questions: unknown[] }[] }[]
+  categoryIndex?: number | null
+  groupIndex?: number | null
+}
+
+/** The running number of a question; without a place it is counted within its group. */
+export function indexFilter(questionIndex: number, { categorys, categoryIndex, groupIndex }: QuestionPlace) {
+  if (categoryIndex == null || groupIndex == null) return questionIndex + 1
+  const before = [
+    ...categorys.slice(0, categoryIndex).flatMap(category => category.QuestionGroups),
+    ...categorys[categoryIndex].QuestionGroups.slice(0, groupIndex),
+  ]
+  return before.reduce((count, group) => count + group.Questions.length, questionIndex + 1)
+}
+
+export function indexChinaFilter(index: number) {
+  return ['一', '二', '三', '四'][index] ?? ''
+}
+
+const WRITING = 30
+
+export interface SheetQuestion {
+  questionNumber: number
+  UserResponse?: unknown[] | null
+  BlankAnswers?: unknown[] | null
+  OralScore?: number | string | null
+}
+
+export interface SheetState {
+  feedbackView?: boolean
+  questionActiveIndex?: number
+  submitData?: { ImageResourceUUIDList?: unknown[] | null }
+  groupType?: number
+}
+
+function isAnswered({ UserResponse, BlankAnswers, OralScore }: SheetQuestion, state: SheetState) {
+  if (state.groupType === WRITING && state.submitData?.ImageResourceUUIDList?.length) return true
+  if ([...(UserResponse ?? []), ...(BlankAnswers ?? [])].some(answer => answer !== '')) return true
+  return OralScore !== undefined && Number(OralScore) >= 0
+}
+
+/** The classes of a question's cell on the answer sheet. */
+export function answerStyleFilter(question?: SheetQuestion, state?: SheetState) {
+  const isCurrent = question && state?.questionActiveIndex === question.questionNumber
+  const isComplete = state?.feedbackView || (question && state && isAnswered(question, state))
+  return (isCurrent ? 'currentQuestionNum ' : '') + (isComplete ? 'complete' : 'blank')
+}
