@@ -1,0 +1,340 @@
+/** Kinds of question groups. */
+export const GroupType = {
+  /** Made by the client in front of a dictation, never sent. */
+  dictationPreview: -19,
+  vocabulary: 1,
+  reading: 2,
+  video: 3,
+  WordRead: 4,
+  GuessRead: 5,
+  SentenceRead: 6,
+  audioSimpleBlank: 7,
+  audioSimpleChoice: 8,
+  audioComplexChoice: 9,
+  audioComplexBlank: 10,
+  PassageRead: 11,
+  Composition: 12,
+  AnyConversation: 13,
+  SceneConversation: 14,
+  localFibArticle: 15,
+  localChoiceArticle: 16,
+  oralSound: 17,
+  oralPictures: 18,
+  wordDictation: 19,
+  writing: 30,
+} as const
+
+export const QuestionType = {
+  vocabularySingleOption: 1,
+  vocabularyMutilOption: 2,
+  vocabularyBlank: 3,
+  simpleListeningBlank: 13,
+  simpleListeningSingleOption: 14,
+  complexListeningSingleOption: 15,
+  complexListeningBlank: 16,
+} as const
+
+export type Channel =
+  | 'homework'
+  | 'playlist'
+  | 'errorCorrection'
+  | 'correctionReport'
+  | 'errorBook'
+  | 'selfStudy'
+  | 'manageCheckPreview'
+  | 'weChat'
+  | 'wechat_homework'
+  | 'wechat_playlist'
+
+export interface EmendTracking {
+  attemptNo: number
+  statusId?: number
+}
+
+/** What a page hands over to open a test, its report or its photo pages. */
+export interface LaunchItem {
+  channel: Channel
+  prePage?: string
+  subjectId?: number
+  title?: string
+  statusId?: number
+  templateType?: number
+  isOral?: boolean
+  homeworkType?: string
+  AssessmentType?: number
+  questionAmount?: number
+  isReview?: boolean
+  /** Empty, or the moment at which withheld answers are published, as the pupil reads it. */
+  releaseAnswerAtFinish?: string
+  userId?: number
+  assessmentId?: string | number
+  sessionId?: number | string
+  sessionUserTrackingId?: string | number
+  requiredEmend?: boolean
+  emendStatus?: string
+  emendTypeCode?: string
+  messageId?: string
+
+  courseId?: number | string
+  courseSessionId?: number | string
+  moduleId?: number | string
+  curriculumId?: number | string
+  sectionId?: number | string
+  attemptNo?: number
+  isPreview?: number
+
+  correctionType?: 'EMEND' | 'INTENSIFYEMEND' | 'CONTINUEEMEND'
+  HomeworkAssessmentEmendUserTracking?: EmendTracking | null
+  sessionGroupId?: number | string
+  correctionReportType?: 'emend' | 'intensifyEmend'
+  isRepeatExam?: boolean
+
+  feature?: number
+  unitIdList?: number[]
+  assessmentOwnerIdList?: number[]
+  questionTypeIdList?: number[]
+  assessmentQuestionTaxonomyTypeList?: number[]
+  isFavoured?: boolean
+  isCorrect?: boolean
+  orderBy?: string
+  questionTypeId?: number
+  PracticeId?: string | number
+  QuestionId?: { questId: number; questionId: number }[]
+
+  suitId?: number
+  suitName?: string
+  isSubmitted?: boolean
+  userName?: string
+  firstName?: string
+
+  launchId?: number | string
+
+  /** The question a report was tapped on. */
+  categaryIndex?: number
+  groupIndex?: number
+  questionIndex?: number
+
+  submitData?: SubmitData
+  ocrErrorMsg?: { code: string } | null
+
+  openId?: string
+  HomeworkAssessmentId?: string | number
+  userTrackingId?: string | number
+}
+
+export interface Option {
+  /** The accepted forms of a blank; a choice shows the first. */
+  OptionText: string[]
+  IsOptionCorrect: boolean
+  IsSelectedByUser: boolean
+  SortOrder: number
+  InputType?: string
+}
+
+export interface Question {
+  QuestionId: number
+  QuestionText: string
+  QuestionTypeId: number
+  QuestionTypeTitle?: string
+  ImageResourceUUId?: string
+  AudioResourceUUId?: string
+  ArticleId?: number
+  BlankId?: number
+  BlankText?: string
+  Options: Option[]
+  /** The texts typed so far, one for each blank. */
+  UserResponse: string[] | null
+  IsQuestionCorrect: number | null
+  FeedbackViewed?: boolean
+  CorrectFeedback?: string
+  IncorrectFeedback?: string
+  Knowledge?: string
+  CalculatedDifficultyLevel?: number
+}
+
+export interface ArticleBlank {
+  BlankId: number
+  Sequence: string
+  BlankText: string
+}
+
+export interface Article {
+  ArticleTitle?: string
+  ArticleText: string
+  ArticleType?: string
+  ArticleTypeTitle?: string
+  ArticleBlanks: ArticleBlank[]
+  ArticleQuestions: Question[]
+  AudioResourceUUId?: string
+  FeedbackViewed: boolean
+}
+
+export type VideoVariantName = 'Subtitle' | 'NoSubtitle'
+
+export interface VideoVariant {
+  Sid: string | null
+  Source: string
+  /** A play token serves one start of the video. */
+  token?: string
+}
+
+export interface Video {
+  VideoInfo: Record<VideoVariantName, VideoVariant | ''> & { active?: VideoVariantName }
+  VideoQuestions: Question[]
+  FeedbackViewed: boolean
+}
+
+export interface Audio {
+  AudioInfo: { AudioResourceUUId: string }
+  AudioQuestions: Question[]
+  FeedbackViewed: boolean
+}
+
+export interface QuestionGroup {
+  GroupType: number
+  UserTimeSpent: number
+  Question?: Question
+  Article?: Article
+  Video?: Video
+  Audio?: Audio
+}
+
+export interface QuestionCategory<Group> {
+  CategoryId: number
+  CategoryTitle: string
+  QuestionGroups: Group[]
+}
+
+interface Launched {
+  AssessmentTitle: string
+  AssessmentType?: number
+  AssessmentId?: number
+  AssessmentIdString?: string
+  assessmentIdString?: string
+  SessionUserTrackingId?: number
+  SessionUserTrackingIdString?: string
+  sessionUserTrackingIdString?: string
+  SessionId?: number
+  SubjectId: number
+  LanguageId?: number
+  IsPreview?: number | boolean
+  UserId?: number
+  SuitId?: number
+  PracticeId?: string | number
+  CategoryIndex: number
+  GroupIndex: number
+  QuestionIndex: number
+  ActiveIndex?: number
+  IsAssessmentCompleted: boolean
+  /** 0: no countdown. */
+  TimerMode: number
+  TimerDuration: number
+  UserTimeSpent: number
+  /** The pupil may not look at the answers of a group. */
+  DisabledFeedback?: boolean
+  ShowSubTitle?: boolean
+  /** Only corrections carry one. */
+  Type?: 'emend' | 'intensifyEmend'
+  AttemptNo?: number
+  ImageResourceUUIDList?: string[]
+  WritingTotalScore?: number | null
+  WritingScore?: number | null
+  TotalScore?: number | null
+  ObjectiveTotalScore?: number | null
+  ObjectiveScore?: number | null
+  CityId?: number | null
+}
+
+/** The test as the server gives it. */
+export interface LaunchData extends Launched {
+  QuestionCategorys: QuestionCategory<QuestionGroup>[]
+}
+
+/** The questions of a group shown one at a time; missing while there is only one. */
+export interface QuestionSlider {
+  readonly activeIndex: number
+  goTo(index: number, animated?: boolean): void
+  next(): void
+  refresh(): void
+}
+
+/** A group as the player shows it, with its place in the test. */
+export interface DisplayGroup extends QuestionGroup {
+  QuestionCategorysIndex?: number
+  QuestionGroupsIndex?: number
+  /** Running number of its first question, from 1. */
+  BeginQuestionNumber: number
+  currentTargetElem?: QuestionSlider
+  /** It was the active group when its page was built: its slider opens on the active question. */
+  initJump?: boolean
+  titleType?: string
+  QuestionTypeTitle?: string
+  questionAmount?: number
+}
+
+export interface DealData extends Launched {
+  QuestionGroups: DisplayGroup[]
+  articleActiveIndex: number
+  questionActiveIndex: number
+  lastActiveIndex?: number
+  questionAmount: number
+}
+
+export interface PlayerParams {
+  totalArticleNum: number
+  subjectId: number
+  channel: Channel
+  DisabledFeedback?: boolean
+  isClickAnswerSheet: boolean
+}
+
+/** Whole seconds; `beginTime` 0 means that the clock stands. */
+export interface GroupClock {
+  beginTime: number
+  endTime: number
+  intervalTime: number
+}
+
+export interface SubmitQuestion {
+  /** The answer has changed since it was last saved. */
+  isChange: boolean
+  ArticleId: number
+  QuestionId: number
+  IsQuestionCorrect: 0 | 1
+  /** `SortOrder` of every chosen option. */
+  UserResponse: (number | string)[]
+  questionNumber: number
+  InputTypes?: (string | undefined)[]
+  BlankAnswers: (string | number)[]
+  traceBlankAnswers?: string[] | null
+  OralScore?: number | string | null
+}
+
+export interface SubmitGroup {
+  GroupType: number
+  UserTimeSpent: number
+  FeedbackViewed?: boolean
+  QuestionTypeId?: number
+  QuestionTypeTitle?: string
+  Questions: SubmitQuestion[]
+}
+
+/** The answers as they are saved; which fields stand beside these depends on the channel. */
+export interface SubmitData {
+  CategoryIndex: number
+  GroupIndex: number
+  QuestionIndex: number
+  ActiveIndex?: number
+  IsAssessmentCompleted: boolean
+  QuestionCategorys: QuestionCategory<SubmitGroup>[]
+  AssessmentId?: number
+  AssessmentIdString?: string
+  ImageResourceUUIDList?: string[]
+  WritingTotalScore?: number | null
+  WritingScore?: number | null
+  isErrorCorrection?: boolean
+  errorCorrectionType?: 'emend' | 'intensifyEmend'
+  emendTypeCode?: string
+  ErrorBook?: boolean
+  [field: string]: unknown
+}
