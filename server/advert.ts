@@ -8,14 +8,14 @@ const PLAIN_BLUE =
   'iVBORw0KGgoAAAANSUhEUgAAAAkAAAAQCAMAAADzlqVxAAAAA1BMVEUzsPzRmXacAAAADElEQVR42mNgGNwAAACgAAGO+7G0AAAAAElFTkSuQmCC'
 
 /** The start page's advert, or nothing. */
-export function advert(kind: Settings['advert'], origin: string) {
+export function advert(kind: Settings['advert'], addressOf: (path: string) => string) {
   if (kind === 'none') return undefined
   const coverImageId = existsSync(COVER) ? readFileSync(COVER).toString('base64') : PLAIN_BLUE
-  const page = `${origin}/static_res/pages/readingWeek/index.html`
+  const page = addressOf('/static_res/pages/readingWeek/index.html')
   const text = `
     <h3>四月阅读周开始啦</h3>
     <p>每天读一个小故事，读满 <b>5 天</b> 就能领到阅读徽章。</p>
-    <p><img src="${origin}/static_res/pages/readingWeek/books.svg" alt="书单" width="320"></p>
+    <p><img src="${addressOf('/static_res/pages/readingWeek/books.svg')}" alt="书单" width="320"></p>
     <p><a href="${page}">看看这周的书单</a></p>`
   return {
     messageType: kind === 'pictureOnly' ? 3 : 1,

@@ -1,5 +1,13 @@
 import { advert } from './advert'
-import type { Family } from './state'
+import { addressOf, type Family } from './state'
+
+const READING_WEEK_NOTICE = {
+  _id: 'notice-reading-week',
+  contentDescription: '四月阅读周开始啦！读满 5 天，就能领到阅读徽章。',
+  buttonMsg: '去看看',
+  messageContent:
+    '<p>同学们好：</p><p>这周我们一起读《小水滴的旅行》。每天读一节，读完记得打卡，周五一起领徽章。</p><p>林老师</p>',
+}
 
 /** Adverts, pop-up notices and the devices that take push messages. */
 export const messages: Family = (app, state) => {
@@ -7,8 +15,12 @@ export const messages: Family = (app, state) => {
 
   for (const path of ['/anonymous/records/ad', '/sec/records/ad']) {
     api.get(path, c => {
-      const record = advert(state.settings.advert, state.origin ?? new URL(c.req.url).origin)
+      const record = advert(state.settings.advert, address => addressOf(state, c, address))
       return record ? c.json(record) : c.body(null, 204)
     })
   }
+
+  api.get('/sec/records/popup', c => c.json(state.settings.popup ? READING_WEEK_NOTICE : null))
+
+  api.post('/sec/devices/binding', c => c.json({}))
 }

@@ -3,12 +3,16 @@ import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
 import { auth } from './auth'
 import { messages } from './messages'
+import { passThrough } from './passThrough'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
+import { staticPages } from './staticPages'
 import { steering } from './steering'
+import { usage } from './usage'
 import { users } from './users'
+import { versions } from './versions'
 
 /** One file for each family of base paths; a new one only needs its name here. */
-const FAMILIES: Family[] = [auth, users, messages]
+const FAMILIES: Family[] = [auth, users, messages, versions, usage, passThrough, staticPages]
 
 export interface FailureOptions {
   /** How many answers fail; 1 when absent. */

@@ -1,4 +1,4 @@
-import type { Hono } from 'hono'
+import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
@@ -7,6 +7,8 @@ import { createSessions, type Sessions } from './sessions'
 export interface Settings {
   /** The advert of the start page: see advert.ts for what each one holds. */
   advert: 'full' | 'textOnly' | 'pictureOnly' | 'ended' | 'none'
+  /** Whether there is a notice that pops up on the home page. */
+  popup: boolean
   /** Newest web content, and the oldest native build that can run it. */
   release: string
   minNativeInterface: number
@@ -34,6 +36,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     sessions: createSessions(tokenSeconds),
     settings: {
       advert: 'full',
+      popup: true,
       release: currentVersion,
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
     },
@@ -45,3 +48,8 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
 /** `pupil` is who sent the request; it is set on every path that holds "/sec/". */
 export type App = Hono<{ Variables: { pupil: Pupil } }>
 export type Family = (app: App, state: State) => void
+
+/** Devices open these addresses outside the app, so they have to be whole. */
+export function addressOf(state: State, c: Context, path: string) {
+  return new URL(path, state.origin ?? c.req.url).href
+}
