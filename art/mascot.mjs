@@ -5,7 +5,7 @@ import { colour as c } from './style.mjs'
  * with its middle at 0,0 and the ground at y = 80.
  */
 
-const shut = (d) => `<path d="${d}" fill="none" stroke="${c.text}" stroke-width="6" stroke-linecap="round"/>`
+const shut = d => `<path d="${d}" fill="none" stroke="${c.text}" stroke-width="6" stroke-linecap="round"/>`
 
 const openEye = (x, y = -6) => `
   <ellipse cx="${x}" cy="${y}" rx="11" ry="13" fill="${c.text}"/>
@@ -32,16 +32,16 @@ export const pencil = ({ broken = false } = {}) => `
   <path d="M-12-6 12-20v12L-12 6ZM-12-30 12-44v12L-12-18Z" fill="${c.amber}"/>
   ${
     broken
-      ? `<path d="M-12-44 -7-58 -2-52 3-61 7-57 12-44Z" fill="${c.wood}"/>`
+      ? `<path d="M-12-44-9-56-4-51 1-60 5-52 9-57 12-44Z" fill="${c.wood}" stroke="${c.wood}" stroke-linejoin="round"/>`
       : `<path d="M-12-44-3-71q3-6 6 0L12-44Z" fill="${c.wood}"/><path d="M-6-62-3-71q3-6 6 0l3 9Z" fill="${c.text}"/>`
   }`
 
-const raised = (side) => `
+const raised = side => `
   <path transform="translate(${side * 68} 2) scale(${side} 1) rotate(-50)" fill="${c.deep}"
     d="M-6-14C20-22 50-16 62 0c5 8 0 13-8 13C34 14 12 18-6 14Z"/>`
 
-const resting = (side) => `
-  <path transform="scale(${side} 1)" fill="${c.blue}" d="M72 30c2 20-10 36-30 36-9 0-10-8-4-12 9-6 12-14 12-24Z"/>`
+const resting = side => `
+  <path transform="scale(${side} 1)" fill="${c.blue}" d="M82.6 22.9C80.1 37.8 74 49.7 64.9 58.7 57 65 48 68 41 67c-9-1-10-9-4-13 9-6 13-13 13-24Z"/>`
 
 const tail = `
   <path fill="${c.deep}" d="M-6 80C-66 84-122 76-126 32c0-9 14-9 16 0 5 18 30 24 60 18Z"/>
@@ -61,9 +61,13 @@ const moods = {
   sleeping: { eyes: 'asleep', mouth: 'breath', up: [] },
 }
 
+const outline = 'M0-80C50-80 84-44 84 6S52 80 0 80-84 56-84 6-50-80 0-80Z'
+
+/** The blue rim keeps the pale belly apart from a white page. */
 const body = `
-  <path fill="${c.blue}" d="M0-80C50-80 84-44 84 6S52 80 0 80-84 56-84 6-50-80 0-80Z"/>
-  <path fill="${c.sky}" d="M-75.7 44C-50 22 50 22 75.7 44 63 68.2 36.4 80 0 80S-63 68.2-75.7 44Z"/>`
+  <path fill="${c.blue}" d="${outline}"/>
+  <path fill="${c.sky}" d="M-75.7 44C-50 22 50 22 75.7 44 63 68.2 36.4 80 0 80S-63 68.2-75.7 44Z"/>
+  <path fill="none" stroke="${c.blue}" stroke-width="5" d="${outline}"/>`
 
 const cheeks = `<path d="M-62 14h8M54 14h8" stroke="${c.blush}" stroke-width="14" stroke-linecap="round"/>`
 
@@ -73,8 +77,11 @@ export const mascot = (mood = 'calm', { wears = '', hat = '' } = {}) => {
   return `
   ${tail}${m.up.map(raised).join('')}
   <g transform="translate(0 -74) rotate(8)">${pencil(m)}</g>
-  ${body}${speckles}${cheeks}${eyes[m.eyes]}${mouths[m.mouth]}${m.extra ?? ''}${hat}${wears}
-  ${[-1, 1].filter((side) => !m.up.includes(side)).map(resting).join('')}`
+  ${body}${hat || speckles}${cheeks}${eyes[m.eyes]}${mouths[m.mouth]}${m.extra ?? ''}${wears}
+  ${[-1, 1]
+    .filter(side => !m.up.includes(side))
+    .map(resting)
+    .join('')}`
 }
 
 /** The head alone, plain enough to be read at 32 pixels: the product mark, without its pencil. */

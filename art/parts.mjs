@@ -13,15 +13,26 @@ export const at = (x, y, size, content, turn = 0) =>
 /** Lettering, for pictures that become PNG only: a pupil's device may lack the font. */
 export const words = (x, y, size, text, { fill = c.text, anchor = 'middle', weight = 700 } = {}) => `
   <text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" text-anchor="${anchor}"
-    fill="${fill}" stroke="${fill}" stroke-width="${weight > 400 ? size / 24 : 0}" stroke-linejoin="round">${text}</text>`
+    fill="${fill}" ${size > 40 ? `stroke="${fill}" stroke-width="${size / 28}" stroke-linejoin="round"` : ''}>${text}</text>`
 
 const starShape = 'M0-20 6-8 19-6 10 4 12 17 0 11-12 17-10 4-19-6-6-8Z'
 
 export const star = (x, y, size, fill = c.star, turn = 0) =>
-  at(x, y, size, `<path d="${starShape}" fill="${fill}" stroke="${fill}" stroke-width="6" stroke-linejoin="round"/>`, turn)
+  at(
+    x,
+    y,
+    size,
+    `<path d="${starShape}" fill="${fill}" stroke="${fill}" stroke-width="6" stroke-linejoin="round"/>`,
+    turn,
+  )
 
 export const cloud = (x, y, size, fill = c.white) =>
-  at(x, y, size, `<path d="M-44 20a18 18 0 0 1 2-36 28 28 0 0 1 52-8 22 22 0 0 1 34 20 12 12 0 0 1-2 24Z" fill="${fill}"/>`)
+  at(
+    x,
+    y,
+    size,
+    `<path d="M-44 20a18 18 0 0 1 2-36 28 28 0 0 1 52-8 22 22 0 0 1 34 20 12 12 0 0 1-2 24Z" fill="${fill}"/>`,
+  )
 
 /** Water from `top` down to `bottom`, over the whole width, with crests `length` apart. */
 export const water = (width, top, bottom, length, shift, fill) => {

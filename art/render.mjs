@@ -1,29 +1,34 @@
-/* Draws the pictures of the app: `npm run art`, or `npm run art -- guidance` for those whose name holds a word. */
+/* Draws the pictures of the app: `npm run art`, or `npm run art guidance` for those whose name holds a word. */
+import { execSync } from 'node:child_process'
 import { mkdir, readdir, writeFile } from 'node:fs/promises'
-import { dirname } from 'node:path'
 import { chromium } from 'playwright-core'
 
 const root = new URL('../', import.meta.url)
 const wanted = process.argv[2] ?? ''
 
 const sheets = await Promise.all(
-  (await readdir(new URL('pictures/', import.meta.url))).map((name) => import(`./pictures/${name}`)),
+  (await readdir(new URL('pictures/', import.meta.url))).map(name => import(`./pictures/${name}`)),
 )
-const pictures = sheets.flatMap((sheet) => Object.entries(sheet.default)).filter(([name]) => name.includes(wanted))
+const pictures = sheets
+  .flatMap(sheet => Object.entries(sheet.default))
+  .filter(([name]) => name.includes(wanted))
 
-const browser = await chromium.launch({ executablePath: process.env.CHROMIUM_PATH ?? '/usr/bin/chromium' })
+const browser = await chromium.launch({
+  executablePath: process.env.CHROMIUM_PATH ?? execSync('command -v chromium', { encoding: 'utf8' }).trim(),
+})
 const page = await browser.newPage()
 
-for (const [name, { width, height, svg }] of pictures) {
-  const file = new URL(name, root)
-  await mkdir(dirname(file.pathname), { recursive: true })
-  if (name.endsWith('.svg')) {
-    await writeFile(file, `${svg.replace(/\s+/g, ' ').replace(/> </g, '><')}\n`)
-    continue
-  }
+async function photograph({ width, height, svg }) {
   await page.setViewportSize({ width, height })
   await page.setContent(`<style>body{margin:0}svg{display:block}</style>${svg}`)
-  await page.screenshot({ path: file.pathname, omitBackground: true })
+  return page.screenshot({ omitBackground: true })
+}
+
+for (const [name, picture] of pictures) {
+  const file = new URL(name, root)
+  const onOneLine = `${picture.svg.replace(/\s+/g, ' ').replaceAll('> <', '><')}\n`
+  await mkdir(new URL('.', file), { recursive: true })
+  await writeFile(file, name.endsWith('.svg') ? onOneLine : await photograph(picture))
 }
 
 await browser.close()

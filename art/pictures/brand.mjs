@@ -1,8 +1,8 @@
-import { mark, mascot, markPencil } from '../mascot.mjs'
+import { mark, markPencil, mascot } from '../mascot.mjs'
 import { at, picture, star, water, words } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
-const appIcon = (size) =>
+const appIcon = size =>
   picture(
     size,
     size,
@@ -27,7 +27,14 @@ const splash = (width, height) => {
   const name = height * 0.22
   // Measured from the middle, so that every screen shows the same waves around the mascot.
   const waves = (down, length, shift, fill) =>
-    water(width, sea + down * u, height, length * u, length * u + (((shift - 180) * u - middle) % (length * u)), fill)
+    water(
+      width,
+      sea + down * u,
+      height,
+      length * u,
+      length * u + (((shift - 180) * u - middle) % (length * u)),
+      fill,
+    )
   return picture(
     width,
     height,

@@ -19,12 +19,15 @@ const ring = (rx, ry) =>
 
 const rays = line('M-8 0h-18M-2-14l-12-14M14-20V-38', c.star)
 
+const sideways = (y, from) =>
+  line(`M${-from} ${y}H-86M-74 ${y - 13}l-13 13 13 13M${from} ${y}H86M74 ${y - 13}l13 13-13 13`, c.star)
+
 const hand = `
   <path d="M-9 46c-10-8-20-20-25-28-6-10 6-17 14-9l8 8V-28c0-13 18-13 18 0V-2c2-8 16-8 17 1 3-6 15-5 15 4 4-5 13-3 13 6 0 16-2 26-9 37Z"
     fill="${c.white}" stroke="${c.text}" stroke-width="4" stroke-linejoin="round"/>
   <path d="M6-2v14M23 0v13M38 5v10" stroke="${c.text}" stroke-width="4" stroke-linecap="round"/>`
 
-const mark = (content) => picture(240, 120, at(120, 60, 1, content))
+const mark = content => picture(240, 120, at(120, 60, 1, content))
 
 const button = `<rect x="-70" y="-24" width="140" height="48" rx="24" fill="${c.blue}"/>${line('M-16 0l11 11L17-11', c.white, 8)}`
 
@@ -52,17 +55,23 @@ export default {
     '这里是题号',
     '告诉你做到第几题啦',
   ]),
-  ...guide('question_raise', `${line('M-92 38h62M30 38h62')}${at(0, 10, 0.9, hand)}${line('M-62 14v-46M-78-18l16-16 16 16', c.star)}`),
+  ...guide(
+    'question_raise',
+    `${line('M-104 56v-74a24 24 0 0 1 24-24H80a24 24 0 0 1 24 24v74M-14-28h28')}${at(-4, 22, 0.7, hand)}${sideways(14, 40)}`,
+  ),
   ...guide('whole_submit', at(0, 0, 0.94, button + ring(92, 44)), ['这一组都做完啦', '点这里一起提交']),
-  ...guide('complete_submit', at(0, 0, 0.94, button + ring(92, 44)), ['全部题目做完后', '点这里提交整份作业']),
+  ...guide('complete_submit', at(0, 0, 0.94, button + ring(92, 44)), [
+    '全部题目做完后',
+    '点这里提交整份作业',
+  ]),
   ...guide('single_submit', at(0, 0, 0.94, button + ring(92, 44)), ['做好一题点这里', '马上知道对不对']),
-  ...guide('vocabulary_slide', `${at(-4, 12, 0.9, hand)}${line('M-50-20h-50M-84-36l-16 16 16 16M50-20h50M84-36l16 16-16 16', c.star)}`, [
+  ...guide('vocabulary_slide', at(-4, 12, 0.9, hand) + sideways(-20, 50), [
     '左右滑一滑',
     '换到上一题、下一题',
   ]),
-  ...guide('article_slide', `${at(-14, 8, 0.9, hand)}${line('M62-10v-34M48-32l14-14 14 14M62 10v34M48 32l14 14 14-14', c.star)}`, [
-    '上下滑一滑',
-    '就能读完整篇文章',
+  ...guide('article_slide', line('M-44-44h88M-44-26h56') + at(-4, 18, 0.8, hand) + sideways(10, 50), [
+    '在文章上左右滑',
+    '换到上一篇、下一篇',
   ]),
   ...guide(
     'question_area',

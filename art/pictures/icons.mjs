@@ -18,7 +18,10 @@ export default {
   'public/images/icon/submitIcon.svg': icon(
     '<rect x="4" y="3" width="16" height="18" rx="3"/><path d="M8 8.500h.01M12 8.500h4M8 12.500h.01M12 12.500h4M8 16.500h.01M12 16.500h2"/>',
   ),
-  'public/images/icon/search.svg': icon('<circle cx="10.8" cy="10.8" r="6.8"/><path d="M16 16l4.5 4.5"/>', c.quiet),
+  'public/images/icon/search.svg': icon(
+    '<circle cx="10.8" cy="10.8" r="6.8"/><path d="M16 16l4.5 4.5"/>',
+    c.quiet,
+  ),
   'public/images/icon/clear.svg': icon(
     `<circle cx="12" cy="12" r="9" ${solid}/><path d="M9 9l6 6M15 9l-6 6" stroke="#fff"/>`,
     '#c8cdd2',

@@ -20,7 +20,7 @@ export default {
     1200,
     1290,
     `<rect width="1200" height="1290" rx="48" fill="${c.sky}"/>
-    ${cloud(1010, 110, 1.4)}${star(610, 84, 1)}${star(1090, 236, 0.8)}
+    ${cloud(1020, 92, 1.2)}${star(610, 84, 1)}${star(1090, 236, 0.8)}
     ${at(250, 244, 1.1, mascot('waving'))}
     ${words(420, 196, 72, '遇到问题别着急', { anchor: 'start', fill: c.deep })}
     ${words(420, 268, 40, '三个办法都能帮到你', { anchor: 'start' })}
@@ -33,7 +33,7 @@ export default {
     1334,
     `<path fill="${c.star}" d="M0 0h750v1334H0Z"/>
     <circle cx="375" cy="800" r="330" fill="#fdde72"/>
-    ${cloud(96, 150, 1.5)}${cloud(668, 250, 1.2)}
+    ${cloud(110, 120, 1.3)}${cloud(640, 96, 1)}
     ${words(375, 330, 160, '读书周', { fill: c.deep })}
     ${words(375, 440, 70, '开始啦')}
     ${at(375, 790, 1, confetti(310, 240))}

@@ -32,7 +32,12 @@ export default {
   'public/images/state/offline.svg': state(
     `${cloud(-112, -104, 0.8, c.line)}${mascot('sleeping')}${sleepLetters}`,
   ),
-  'public/images/through/mark.svg': picture(96, 96, mascot('calm', { wears: glasses, hat: cap }), '-170 -180 280 280'),
+  'public/images/through/mark.svg': picture(
+    96,
+    96,
+    mascot('calm', { wears: glasses, hat: cap }),
+    '-170 -180 280 280',
+  ),
   'public/images/default_head_icon.svg': picture(
     96,
     96,
