@@ -14,8 +14,8 @@ const appIcon = size =>
   )
 
 /*
- * The three layers of the loading animation share one box, so that they can lie exactly over each other.
- * The pencil rocks around its foot, at 50% 33%.
+ * The layers of the loading animation are of one size, so that they can lie exactly over each other: ring,
+ * pencil, mark. The ring turns around its middle, the pencil rocks around its foot at 50% 33%.
  */
 const loadingBox = '-120 -130 240 240'
 
