@@ -1,5 +1,23 @@
+/** What becomes of a test page's sound. Listeners read its state from the sound manager. */
+type SoundEvent =
+  | 'canplay'
+  | 'waiting'
+  | 'pause'
+  | 'stop'
+  | 'ended'
+  | 'timeupdate'
+  | 'durationupdate'
+  | 'init_error'
+  | 'init_is_exist'
+  | 'init_is_not_exist'
+  | 'init_success'
+  | 'init_media_error'
+  | 'none'
+  | 'starting'
+  | 'running'
+
 /** All notices that travel across pages: name → what they carry. */
-export interface Broadcasts {
+export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** The update dialog has ended; the login page goes on. */
   ignoreVersion: true
   /** The login page asks home to restart its eye-protection reminder. */
@@ -8,6 +26,14 @@ export interface Broadcasts {
   urlSchemeData: string
   /** The pupil tapped a push notification. */
   jPushNotificationOpenDetailEvent: PushMessage
+  /** A reading group has come up: its first-use guide may show. */
+  templateGuide: { groupType: number; articleType?: string | null }
+  /** The question panel was raised for the first time. */
+  questionRaiseGuide: undefined
+  /** The pupil has reached the last question of a group for the first time. */
+  wholeSubmitGuide: undefined
+  /** The answer sheet was opened for the first time. */
+  completeSubmitGuide: undefined
 }
 
 export interface PushMessage {
