@@ -1,20 +1,18 @@
-import { existsSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Settings } from './state'
 
 const ENDED_ACTIVITY = 20191225
 const COVER = join(import.meta.dirname, 'media/advert.png')
-const PLAIN_BLUE =
-  'iVBORw0KGgoAAAANSUhEUgAAAAkAAAAQCAMAAADzlqVxAAAAA1BMVEUzsPzRmXacAAAADElEQVR42mNgGNwAAACgAAGO+7G0AAAAAElFTkSuQmCC'
 
 /** The start page's advert, or nothing. */
 export function advert(kind: Settings['advert'], addressOf: (path: string) => string) {
   if (kind === 'none') return undefined
-  const coverImageId = existsSync(COVER) ? readFileSync(COVER).toString('base64') : PLAIN_BLUE
+  const coverImageId = readFileSync(COVER).toString('base64')
   const page = addressOf('/static_res/pages/readingWeek/index.html')
   const text = `
-    <h3>四月阅读周开始啦</h3>
-    <p>每天读一个小故事，读满 <b>5 天</b> 就能领到阅读徽章。</p>
+    <h3>读书周开始啦</h3>
+    <p>每天读一篇，读满 <b>5 天</b>，一起攒星星。</p>
     <p><img src="${addressOf('/static_res/pages/readingWeek/books.svg')}" alt="书单" width="320"></p>
     <p><a href="${page}">看看这周的书单</a></p>`
   return {

@@ -26,13 +26,8 @@ export const auth: Family = (app, { pupils, sessions }) => {
 
     if (pupil?.password !== password) {
       const count = past.count + 1
-      const locked = count === ALLOWED_FAILURES
-      if (pupil) {
-        failures.set(account, {
-          count: locked ? 0 : count,
-          unlockTime: locked ? Date.now() + LOCK_MINUTES * 60_000 : 0,
-        })
-      }
+      const locked = { count: 0, unlockTime: Date.now() + LOCK_MINUTES * 60_000 }
+      if (pupil) failures.set(account, count < ALLOWED_FAILURES ? { count, unlockTime: 0 } : locked)
       return c.json({ error: 'unauthorized' }, 401)
     }
     if (account === UNCONFIRMED_ACCOUNT) {

@@ -3,10 +3,10 @@ import { addressOf, type Family } from './state'
 
 const READING_WEEK_NOTICE = {
   _id: 'notice-reading-week',
-  contentDescription: '四月阅读周开始啦！读满 5 天，就能领到阅读徽章。',
+  contentDescription: '读书周开始啦！每天读一篇，一起攒星星。',
   buttonMsg: '去看看',
   messageContent:
-    '<p>同学们好：</p><p>这周我们一起读《小水滴的旅行》。每天读一节，读完记得打卡，周五一起领徽章。</p><p>林老师</p>',
+    '<p>同学们好：</p><p>这周我们一起读《小水滴的旅行》。每天读一节，读完记得打卡，周五一起数星星。</p><p>林老师</p>',
 }
 
 /** Adverts, pop-up notices and the devices that take push messages. */
