@@ -1,7 +1,7 @@
-import { onAppEvent } from './nativeEvents'
 import { device } from './device'
 import { guardHistory } from './historyGuard'
 import { lifecycle } from './lifecycle'
+import { onAppEvent } from './nativeEvents'
 
 /** `press` returns false when nothing is left to go back to; the app then ends. Returns the end of the listening. */
 export function onDeviceBack(press: () => boolean): () => void {

@@ -1,6 +1,6 @@
-import { onAppEvent } from './nativeEvents'
 import { device } from './device'
 import { leavePage } from './historyGuard'
+import { onAppEvent } from './nativeEvents'
 
 function onVisibility(state: DocumentVisibilityState, f: () => void) {
   const changed = () => document.visibilityState === state && f()

@@ -1,0 +1,52 @@
+import { device } from './device'
+
+/** Addresses come from servers: none may start a script or another app. */
+function allowed(url: string, ...protocols: string[]) {
+  const { protocol, href } = new URL(url, document.baseURI)
+  if (!protocols.includes(protocol)) throw new Error(`Address not allowed: ${protocol}`)
+  return href
+}
+
+/**
+ * Shows a web page above the app; `closed` settles when the pupil is back.
+ * The device labels the closing button itself where it takes no `closeCaption`.
+ */
+export function openInApp(url: string, _options?: { closeCaption?: string }) {
+  const address = allowed(url, 'http:', 'https:')
+  return device.inApp ? openBrowserView(address) : openWindow(address)
+}
+
+async function openBrowserView(url: string) {
+  const { Browser } = await import('@capacitor/browser')
+  let finish: () => void
+  const closed = new Promise<void>(resolve => {
+    finish = resolve
+  })
+  const listener = await Browser.addListener('browserFinished', () => {
+    listener.remove()
+    finish()
+  })
+  await Browser.open({ url })
+  return { closed }
+}
+
+async function openWindow(url: string) {
+  const opened = window.open(url, '_blank')
+  if (!opened) throw new Error('The browser opened no window')
+  // The other page must not steer this one.
+  opened.opener = null
+  const closed = new Promise<void>(resolve => {
+    const timer = setInterval(() => {
+      if (!opened.closed) return
+      clearInterval(timer)
+      resolve()
+    }, 500)
+  })
+  return { closed }
+}
+
+export function openInSystem(url: string) {
+  const address = allowed(url, 'http:', 'https:', 'tel:')
+  if (address.startsWith('tel:')) location.href = address
+  else window.open(address, '_blank', 'noopener')
+}

@@ -1,0 +1,54 @@
+import { beforeEach, expect, it } from 'vitest'
+import { files } from './files'
+import { keepFile } from './filesWeb'
+import { fileTransfer } from './fileTransfer'
+import { transferClient } from './fileTransferWeb'
+
+const FOLDER = 'media/'
+const SOUND = `${FOLDER}word-1`
+
+let answer: (request: Request) => Response | Promise<Response>
+
+beforeEach(async () => {
+  transferClient.defaults.adapter = 'fetch'
+  transferClient.defaults.env = {
+    ...transferClient.defaults.env,
+    fetch: (request: Request) => answer(request),
+  } as never
+  for (const { url } of await files.list(FOLDER)) await files.remove(url)
+})
+
+it('gives a sound its name only when all of it has arrived', async () => {
+  answer = async () => {
+    expect(await files.exists(SOUND)).toBe(false)
+    return new Response('sound')
+  }
+  await fileTransfer.download('https://cdn.example.test/word-1', SOUND)
+  expect(await files.list(FOLDER)).toMatchObject([{ url: SOUND, size: 5 }])
+})
+
+it.each([
+  ['refused', () => new Response('no', { status: 403 }), 403],
+  ['without network', () => Promise.reject(new TypeError('Failed to fetch')), -1],
+])('a download %s tells its status, leaves no part and keeps the former file', async (_, failure, status) => {
+  keepFile(SOUND, new Blob(['older']))
+  answer = failure
+  await expect(fileTransfer.download('https://cdn.example.test/word-1', SOUND)).rejects.toMatchObject({
+    status,
+  })
+  expect(await files.list(FOLDER)).toMatchObject([{ url: SOUND, size: 5 }])
+})
+
+it('sends the bare file when the headers name its type, else a form', async () => {
+  keepFile('photos/1.jpg', new Blob(['picture'], { type: 'image/jpeg' }))
+  const seen: string[] = []
+  answer = async request => {
+    seen.push(`${request.method} ${request.headers.get('content-type')?.split(';')[0]}`)
+    return new Response('{"resourceId":7}')
+  }
+  const server = 'https://files.example.test/1.jpg'
+  const headers = { 'Content-Type': 'image/jpeg', Host: 'files.example.test' }
+  await fileTransfer.upload('photos/1.jpg', server, { httpMethod: 'PUT', headers })
+  expect(await fileTransfer.upload('photos/1.jpg', server)).toEqual({ response: '{"resourceId":7}' })
+  expect(seen).toEqual(['PUT image/jpeg', 'POST multipart/form-data'])
+})

@@ -1,0 +1,42 @@
+import { device } from './device'
+
+export interface FileEntry {
+  url: string
+  name: string
+  isDirectory: boolean
+  size: number
+  /** The content type; '' when the name doesn't tell. */
+  type: string
+}
+
+/** The app's own lasting files. Every operation rejects when the file or folder isn't there. */
+export interface FileStore {
+  /** Where sounds are kept, ending in "/": folder + resource id is a sound's path. Rejects when refused. */
+  audioFolder(): Promise<string>
+  resolve(url: string): Promise<FileEntry>
+  list(folder: string): Promise<FileEntry[]>
+  copy(from: string, to: string): Promise<void>
+  /** Replaces what stood at `to`. */
+  rename(from: string, to: string): Promise<void>
+  remove(url: string): Promise<void>
+  /** An address that <img> and <audio> can show; a file's own url is none. */
+  displayUrl(url: string): Promise<string>
+}
+
+const store = async (): Promise<FileStore> =>
+  (await (device.inApp ? import('./filesNative') : import('./filesWeb'))).fileStore
+
+export const files: FileStore & { exists(url: string): Promise<boolean> } = {
+  audioFolder: async () => (await store()).audioFolder(),
+  resolve: async (url: string) => (await store()).resolve(url),
+  list: async (folder: string) => (await store()).list(folder),
+  copy: async (from: string, to: string) => (await store()).copy(from, to),
+  rename: async (from: string, to: string) => (await store()).rename(from, to),
+  remove: async (url: string) => (await store()).remove(url),
+  displayUrl: async (url: string) => (await store()).displayUrl(url),
+  exists: (url: string) =>
+    files.resolve(url).then(
+      () => true,
+      () => false,
+    ),
+}

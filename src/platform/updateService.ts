@@ -1,0 +1,60 @@
+import { Capacitor, type PluginListenerHandle, registerPlugin } from '@capacitor/core'
+import { endOf } from './nativeEvents'
+
+export interface VersionInfo {
+  currentWebVersion: string
+  previousWebVersion: string
+  readyToInstallWebVersion: string
+  appVersion: string
+  /** Digits; on Android ten times the build number. */
+  buildVersion: string
+}
+
+export interface UpdateError {
+  code: number
+}
+
+/** The app's files lie in the package until they have been copied to where they can be replaced. */
+export const ASSETS_NOT_INSTALLED = -18
+
+export type UpdateEvent =
+  'filesKnown' | 'fileDownloaded' | 'readyToInstall' | 'loadFailed' | 'installFailed' | 'assetsInstalled'
+
+export interface UpdateDetail {
+  files?: string[]
+  file?: string
+}
+
+/** Replaces the app's pages and scripts; checks every file against the content list before it installs. */
+export interface ContentUpdate {
+  getVersionInfo(): Promise<VersionInfo>
+  fetchUpdate(request: { manifestUrl: string }): Promise<void>
+  isReadyToInstall(): Promise<{ ready: boolean }>
+  install(): Promise<void>
+  addListener(event: UpdateEvent, f: (detail: UpdateDetail) => void): Promise<PluginListenerHandle>
+}
+
+const native = registerPlugin<ContentUpdate>('ContentUpdate', {
+  web: () => import('./updateStandIn').then(({ updateStandIn }) => updateStandIn),
+})
+
+/** The native side can only send its code as text. */
+async function withCode(work: Promise<void>) {
+  try {
+    await work
+  } catch (error) {
+    const code = Number((error as { code?: unknown }).code)
+    throw Object.assign(new Error(`Update failed: ${code}`), { code }) satisfies UpdateError
+  }
+}
+
+export const updateService = {
+  present: Capacitor.isPluginAvailable('ContentUpdate'),
+  getVersionInfo: () => native.getVersionInfo(),
+  /** Rejects with an `UpdateError`, as `install` does. */
+  fetchUpdate: (manifestUrl: string) => withCode(native.fetchUpdate({ manifestUrl })),
+  isReadyToInstall: async () => (await native.isReadyToInstall()).ready,
+  install: () => withCode(native.install()),
+  /** Returns the end of the listening. */
+  on: (event: UpdateEvent, f: (detail: UpdateDetail) => void) => endOf(native.addListener(event, f)),
+}
