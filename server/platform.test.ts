@@ -16,7 +16,7 @@ const post = (path: string, body: unknown) =>
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify(body),
   })
-const signIn = (username = 'nibbo', password = 'Nibbo2027') =>
+const signIn = (username = 'nibbo2027', password = 'Nibbo2027') =>
   post('/api/zauth/v1/token/access', { username, password, identity: 'student' })
 const renew = (refreshToken?: string) => post('/api/zauth/v1/token/refresh', { refreshToken })
 const getUser = ({ token_type, access_token }: TokenRecord) =>
@@ -25,8 +25,8 @@ const getUser = ({ token_type, access_token }: TokenRecord) =>
   })
 
 test.each([
-  ['nibbo', 200],
-  ['NIBBO', 200],
+  ['nibbo2027', 200],
+  ['NIBBO2027', 200],
   ['13800000001', 200],
   ['', 401],
   ['nobody', 401],
@@ -55,7 +55,7 @@ test('an access token lasts as long as it was given, and a renewal brings a new 
 })
 
 test('five wrong passwords lock the account for a quarter of an hour', async () => {
-  for (let count = 0; count < 5; count++) expect((await signIn('nibbo', 'wrong')).status).toBe(401)
+  for (let count = 0; count < 5; count++) expect((await signIn('nibbo2027', 'wrong')).status).toBe(401)
 
   const unlockTime = Date.now() + 15 * 60_000
   const refused = await signIn()

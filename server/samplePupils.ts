@@ -53,7 +53,7 @@ export const englishClub: ClassRecord = {
 
 /** One row a pupil: user name, family name, given name, gender, birthday. */
 const CLASS_LIST: [string, string, string, number, string][] = [
-  ['NIBBO', '倪', '小波', 1, '2016-11-08'],
+  ['NIBBO2027', '倪', '小波', 1, '2016-11-08'],
   ['CHENYUTONG', '陈', '雨桐', 2, '2017-03-21'],
   ['WANGHAORAN', '王', '浩然', 1, '2016-09-15'],
   ['ZHANGXINYI', '张', '欣怡', 2, '2017-01-30'],
@@ -71,7 +71,7 @@ const CLASS_LIST: [string, string, string, number, string][] = [
 
 /** Pupils whose records differ, so that every road after the login can be walked. */
 const PARTICULARS: Record<string, Partial<UserRecord>> = {
-  NIBBO: { classList: [homeClass, englishClub] },
+  NIBBO2027: { classList: [homeClass, englishClub] },
   WANGHAORAN: { cellNumber: '' },
   ZHANGXINYI: { changePasswordOnLogon: true },
   SUNYUHANG: { eduyunVerified: true },
