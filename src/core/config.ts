@@ -44,6 +44,8 @@ export interface RootConfig {
   updateAccessCode: string
   ipLookupUrl: string
   hostedVideoScript: string
+  /** "sha384-…" of that script; another script doesn't run. */
+  hostedVideoDigest: string
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>
 }
 

@@ -1,0 +1,32 @@
+import { device } from './device'
+
+export interface CaptureOptions {
+  source: 'camera' | 'album'
+  /** 0 to 100 */
+  quality: number
+  /** The picture is made to fit into this frame; without one it keeps its size. */
+  width?: number
+  height?: number
+  allowEdit?: boolean
+  saveToAlbum?: boolean
+}
+
+/** Gives the picture's path among the app's files (a JPEG). Rejects on failure and when the pupil cancels. */
+export async function capture(options: CaptureOptions): Promise<string> {
+  if (!device.inApp) return (await import('./cameraWeb')).captureInBrowser(options)
+  const { Camera, CameraDirection, CameraResultType, CameraSource } = await import('@capacitor/camera')
+  const { source, quality, width, height, allowEdit, saveToAlbum } = options
+  const photo = await Camera.getPhoto({
+    source: source === 'camera' ? CameraSource.Camera : CameraSource.Photos,
+    resultType: CameraResultType.Uri,
+    direction: CameraDirection.Rear,
+    correctOrientation: true,
+    allowEditing: allowEdit,
+    saveToGallery: saveToAlbum,
+    quality,
+    width,
+    height,
+  })
+  if (!photo.path) throw new Error('The camera gave no file')
+  return photo.path
+}

@@ -1,0 +1,34 @@
+import type { CaptureOptions } from './camera'
+import { keepFile } from './filesWeb'
+
+function choosePicture(fromCamera: boolean) {
+  const input = document.createElement('input')
+  input.type = 'file'
+  input.accept = 'image/*'
+  if (fromCamera) input.capture = 'environment'
+  return new Promise<File>((resolve, reject) => {
+    const cancel = () => reject(new Error('No picture chosen'))
+    input.onchange = () => (input.files?.[0] ? resolve(input.files[0]) : cancel())
+    input.oncancel = cancel
+    input.click()
+  })
+}
+
+async function shrink(picture: File, { quality, width = Infinity, height = Infinity }: CaptureOptions) {
+  const bitmap = await createImageBitmap(picture)
+  const scale = Math.min(1, width / bitmap.width, height / bitmap.height)
+  const canvas = document.createElement('canvas')
+  canvas.width = Math.round(bitmap.width * scale)
+  canvas.height = Math.round(bitmap.height * scale)
+  canvas.getContext('2d')?.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  const content = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/jpeg', quality / 100))
+  if (!content) throw new Error('The picture could not be read')
+  return content
+}
+
+export async function captureInBrowser(options: CaptureOptions) {
+  const picture = await choosePicture(options.source === 'camera')
+  const path = `photos/${crypto.randomUUID()}.jpg`
+  keepFile(path, await shrink(picture, options))
+  return path
+}

@@ -1,0 +1,40 @@
+import { registerPlugin } from '@capacitor/core'
+import { device } from './device'
+
+interface AppSettings {
+  requestMicrophone(): Promise<{ granted: boolean }>
+  /** Opens the system's own page about this app, where the pupil can allow things. */
+  open(): Promise<void>
+}
+
+const settings = registerPlugin<AppSettings>('AppSettings')
+
+/** A browser asks by itself when it opens the camera or the pictures. */
+async function ask(what: 'camera' | 'photos', how: 'checkPermissions' | 'requestPermissions') {
+  if (!device.inApp) return true
+  const { Camera } = await import('@capacitor/camera')
+  const status = how === 'checkPermissions' ? await Camera[how]() : await Camera[how]({ permissions: [what] })
+  return ['granted', 'limited'].includes(status[what])
+}
+
+async function askBrowserForMicrophone() {
+  try {
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    for (const track of stream.getTracks()) track.stop()
+    return true
+  } catch {
+    return false
+  }
+}
+
+/** Each answers whether the pupil has allowed it. */
+export const permissions = {
+  cameraAuthorized: () => ask('camera', 'checkPermissions'),
+  requestCamera: () => ask('camera', 'requestPermissions'),
+  photosAuthorized: () => ask('photos', 'checkPermissions'),
+  requestPhotos: () => ask('photos', 'requestPermissions'),
+  requestMicrophone: async () =>
+    device.inApp ? (await settings.requestMicrophone()).granted : askBrowserForMicrophone(),
+  /** Rejects where there is no such page, as in a browser. */
+  openAppSettings: () => settings.open(),
+}
