@@ -1,0 +1,117 @@
+import { createHmac } from 'node:crypto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { type FileEntry, files } from '@/platform/files'
+import { fileTransfer } from '@/platform/fileTransfer'
+import { BaiduStorage } from './objectStorage'
+
+const account = { endpoint: 'store.example', ak: 'key-id', sk: 'secret', bucket: 'voices' }
+const path = '/userdata/resources/a/ab12'
+
+const hmac = (key: string, text: string) => createHmac('sha256', key).update(text).digest('hex')
+
+function authorization(validity: number, names: string, ...request: string[]) {
+  const prefix = `bce-auth-v1/key-id/2020-01-07T09:05:03Z/${validity}`
+  return `${prefix}/${names}/${hmac(hmac('secret', prefix), request.join('\n'))}`
+}
+
+function useFile(file: Partial<FileEntry>) {
+  const whole = { url: 'file:///a.wav', name: 'a.wav', isDirectory: false, size: 44, type: 'audio/wav' }
+  vi.spyOn(files, 'resolve').mockResolvedValue({ ...whole, ...file })
+  return vi.spyOn(fileTransfer, 'upload').mockResolvedValue({ response: '' })
+}
+
+const put = (storage: BaiduStorage, type?: 'nationDay') =>
+  new Promise((resolve, reject) =>
+    storage.putBlob('file:///a.wav', undefined, path, resolve, reject, undefined, type),
+  )
+
+beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2020, 0, 7, 9, 5, 3, 999), toFake: ['Date'] }))
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+test('an upload signs its four headers', async () => {
+  const upload = useFile({})
+  expect(await put(new BaiduStorage(account, 1200))).toEqual({
+    response: '',
+    localURL: 'file:///a.wav',
+    uploadURL: `https://voices.store.example${path}`,
+    contentType: 'audio/wav',
+    fileName: 'a.wav',
+  })
+  const [fileUrl, address, options] = upload.mock.calls[0]
+  expect([fileUrl, address]).toEqual(['file:///a.wav', `https://voices.store.example${path}`])
+  expect(options).toMatchObject({ fileName: 'ab12', httpMethod: 'PUT', mimeType: 'audio/wav' })
+  expect(options?.headers).toEqual({
+    Host: 'voices.store.example',
+    'x-bce-date': '2020-01-07T09:05:03Z',
+    'Content-Type': 'audio/wav',
+    'Content-Length': '44',
+    Authorization: authorization(
+      1200,
+      'content-length;content-type;host;x-bce-date',
+      ...['PUT', path, '', 'content-length:44', 'content-type:audio%2Fwav'],
+      ...['host:voices.store.example', 'x-bce-date:2020-01-07T09%3A05%3A03Z'],
+    ),
+  })
+})
+
+test('a file without a type goes as text', async () => {
+  const upload = useFile({ type: '' })
+  expect(await put(new BaiduStorage(account))).toMatchObject({ contentType: '' })
+  const options = upload.mock.calls[0][2]
+  expect(options?.mimeType).toBe('text/plain')
+  expect(options?.headers?.['Content-Type']).toBe('text/plain; charset=UTF-8')
+})
+
+test('folders and overlong videos are refused, failures are handed on', async () => {
+  const storage = new BaiduStorage(account)
+  const upload = useFile({ isDirectory: true })
+  await expect(put(storage)).rejects.toBe('cannot upload folder')
+  useFile({ size: 499.5 * 1024 * 1024 })
+  await expect(put(storage, 'nationDay')).rejects.toBe('视频大小超过500M')
+  expect(upload).not.toHaveBeenCalled()
+  const failure = new Error('no network')
+  upload.mockRejectedValue(failure)
+  await expect(put(storage)).rejects.toBe(failure)
+})
+
+test('aborting stops the latest upload', async () => {
+  const upload = useFile({})
+  const storage = new BaiduStorage(account)
+  storage.abortPutBlob()
+  await put(storage)
+  storage.abortPutBlob()
+  expect(upload.mock.calls[0][2]?.signal?.aborted).toBe(true)
+})
+
+test.each([
+  ['done', 204, 'success'],
+  ['refused', 403, 'error'],
+  ['unanswered', 0, 'error'],
+])('a delete that is %s (%i) ends in %s', async (_, status, end) => {
+  const request = vi.fn(async (_url: string, _options: RequestInit) => {
+    if (!status) throw new TypeError('no network')
+    return new Response(null, { status })
+  })
+  vi.stubGlobal('fetch', request)
+  const outcome = await new Promise(resolve =>
+    new BaiduStorage(account, 0).deleteBlob(
+      path,
+      ({ status }) => resolve(['success', status]),
+      ({ status }) => resolve(['error', status]),
+    ),
+  )
+  expect(outcome).toEqual([end, status])
+  const [address, { method, headers }] = request.mock.calls[0]
+  expect([method, address]).toEqual(['DELETE', `https://voices.store.example${path}`])
+  expect(headers).toEqual({
+    'x-bce-date': '2020-01-07T09:05:03Z',
+    Authorization: authorization(
+      1800,
+      'host;x-bce-date',
+      ...['DELETE', path, '', 'host:voices.store.example', 'x-bce-date:2020-01-07T09%3A05%3A03Z'],
+    ),
+  })
+})

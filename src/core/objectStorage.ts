@@ -1,0 +1,132 @@
+import { hmac } from '@noble/hashes/hmac.js'
+import { sha256 } from '@noble/hashes/sha2.js'
+import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
+import { files } from '@/platform/files'
+import { fileTransfer, type Progress } from '@/platform/fileTransfer'
+import type { StorageAccount } from './config'
+
+export interface StoredFile {
+  response: string
+  localURL: string
+  uploadURL: string
+  /** The file's own type, '' when it has none. */
+  contentType: string
+  fileName: string
+}
+
+export interface DeleteOutcome {
+  /** 0 when no answer came. */
+  status: number
+  statusText: string
+  responseText: string
+}
+
+type Headers = Record<string, string>
+
+const MEGABYTE = 1024 * 1024
+const DEFAULT_VALIDITY = 1800
+
+const sign = (key: string, text: string) => bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(text)))
+
+const now = () => new Date().toISOString().replace(/\.\d+/, '')
+
+/** Stores the pupils' recordings and photographs: each request is signed with the account's own key. */
+export class BaiduStorage {
+  private readonly host: string
+  private latestUpload?: AbortController
+
+  /** `timeout`: for how many seconds a signature holds. */
+  constructor(
+    private readonly account: StorageAccount,
+    private readonly timeout = 0,
+  ) {
+    this.host = `${account.bucket}.${account.endpoint}`
+  }
+
+  /** The content type given is not used: the file's own decides. */
+  putBlob(
+    fileURL: string,
+    _contentType: string | undefined,
+    blobPath: string,
+    successCallback: (file: StoredFile) => void,
+    errorCallback: (error: unknown) => void,
+    progressEvent?: (event: Progress) => void,
+    type?: 'nationDay',
+  ) {
+    this.upload(fileURL, blobPath, progressEvent, type).then(successCallback, errorCallback)
+  }
+
+  abortPutBlob() {
+    this.latestUpload?.abort()
+  }
+
+  deleteBlob(
+    blobPath: string,
+    successCallback: (outcome: DeleteOutcome) => void,
+    errorCallback: (outcome: DeleteOutcome) => void,
+  ) {
+    this.remove(blobPath).then(outcome => {
+      const isDone = outcome.status >= 200 && outcome.status < 300
+      return isDone ? successCallback(outcome) : errorCallback(outcome)
+    })
+  }
+
+  private async upload(
+    fileURL: string,
+    blobPath: string,
+    progress?: (event: Progress) => void,
+    type?: 'nationDay',
+  ): Promise<StoredFile> {
+    const file = await files.resolve(fileURL)
+    if (file.isDirectory) throw 'cannot upload folder'
+    if (type === 'nationDay' && Math.round(file.size / MEGABYTE) >= 500) throw '视频大小超过500M'
+
+    const contentType = file.type || 'text/plain; charset=UTF-8'
+    const headers = {
+      Host: this.host,
+      'x-bce-date': now(),
+      'Content-Type': contentType,
+      'Content-Length': String(file.size),
+    }
+    const uploadURL = `https://${this.host}${blobPath}`
+    this.latestUpload = new AbortController()
+    const result = await fileTransfer.upload(fileURL, uploadURL, {
+      fileName: blobPath.slice(blobPath.lastIndexOf('/') + 1),
+      httpMethod: 'PUT',
+      mimeType: contentType.split(';')[0],
+      headers: { ...headers, Authorization: this.authorization('PUT', blobPath, headers) },
+      progress,
+      signal: this.latestUpload.signal,
+    })
+    return { ...result, localURL: file.url, uploadURL, contentType: file.type, fileName: file.name }
+  }
+
+  private async remove(blobPath: string): Promise<DeleteOutcome> {
+    const date = { 'x-bce-date': now() }
+    const Authorization = this.authorization('DELETE', blobPath, { Host: this.host, ...date })
+    try {
+      const answer = await fetch(`https://${this.host}${blobPath}`, {
+        method: 'DELETE',
+        headers: { ...date, Authorization },
+      })
+      const { status, statusText } = answer
+      return { status, statusText, responseText: await answer.text() }
+    } catch {
+      return { status: 0, statusText: '', responseText: '' }
+    }
+  }
+
+  /** The scheme "bce-auth-v1". */
+  private authorization(method: string, blobPath: string, headers: Headers & { 'x-bce-date': string }) {
+    const { ak, sk } = this.account
+    const prefix = `bce-auth-v1/${ak}/${headers['x-bce-date']}/${this.timeout || DEFAULT_VALIDITY}`
+    const names = Object.keys(headers).sort()
+    const lines = names.map(name => {
+      const value = headers[name].replace(/ {2,}/g, ' ').trim()
+      return `${encodeURIComponent(name.toLowerCase())}:${encodeURIComponent(value)}`
+    })
+    // The empty line stands for the query, which our addresses don't have.
+    const request = [method, encodeURI(blobPath), '', ...lines].join('\n')
+    return `${prefix}/${names.join(';').toLowerCase()}/${sign(sign(sk, prefix), request)}`
+  }
+}
