@@ -48,7 +48,7 @@ const handlesNoNetwork = (url: string) =>
     urlOf('messageCenterBasePath', '/anonymous/records/ad'),
     urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
     rootConfig.ipLookupUrl,
-  ].some(address => url.includes(address))
+  ].some(address => address && url.includes(address))
 
 const refused = ({ status }: Failure) => [400, 401, 403].includes(status)
 
@@ -76,13 +76,17 @@ function afterFailure(failure: Failure): Promise<Answer> {
   return Promise.reject(failure)
 }
 
+let passThroughOpens = false
+
 /** A sign-in as another pupil has run out: its owner chooses again. */
-function openPassThrough() {
+async function openPassThrough() {
   const role = sessionStorage.getItem('loginRole')
   const open = ['pages/throughMode', 'pages/throughAccount'].includes(globalNavigator.topPage?.path ?? '')
-  if (!role || open) return
-  if (role === 'user_mock&student') globalNavigator.pushPage('pages/throughMode')
-  else globalNavigator.replacePage('pages/throughAccount')
+  if (!role || open || passThroughOpens) return
+  passThroughOpens = true
+  if (role === 'user_mock&student') await globalNavigator.pushPage('pages/throughMode')
+  else await globalNavigator.replacePage('pages/throughAccount')
+  passThroughOpens = false
 }
 
 const replay = (request: SentRequest) => send({ ...request, replayed: true })

@@ -8,7 +8,12 @@ export function usePlatform() {
   const platform = createPlatform({ origin: 'https://www.example.test' })
   client.defaults.env = {
     ...client.defaults.env,
-    fetch: (request: Request) => platform.fetch(request),
+    async fetch(request: Request) {
+      const answer = await platform.fetch(request)
+      // Browsers give the names of headers in small letters, the tests' window does not.
+      const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
+      return Object.defineProperty(answer, 'headers', { value: headers })
+    },
   } as never
   installSessionRules()
   beforeEach(() => platform.reset())

@@ -1,0 +1,45 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { installPackages, run } from './packages.mjs'
+
+const total = { passed: 0, failed: 0 }
+
+function finish(status) {
+  if (total.passed + total.failed) console.log(`\n${total.passed} passed, ${total.failed} failed`)
+  process.exit(status)
+}
+
+function step(title, action) {
+  console.log(`\n━━ ${title} ${'━'.repeat(60 - title.length)}`)
+  const status = action()
+  if (!status) return
+  console.log(`\n${title}: failed`)
+  finish(status)
+}
+
+/** Runs Vitest and adds what it counted to the closing line. */
+function vitest(...parameters) {
+  const folder = mkdtempSync(join(tmpdir(), 'tolvane-test-'))
+  const report = join(folder, 'report.json')
+  const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
+  try {
+    const status = run('npx', 'vitest', 'run', ...parameters, ...reporters)
+    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
+    total.passed += numPassedTests
+    total.failed += numFailedTests
+    return status
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+}
+
+installPackages()
+step('Format and lint', () => run('npx', 'biome', 'check', '--error-on-warnings', '.'))
+step('Types', () => run('npx', 'vue-tsc', '--noEmit'))
+step('Unit tests', () => vitest())
+step('Build', () => run('npx', 'vite', 'build', '--logLevel', 'warn'))
+
+const { installBrowser } = await import('./browser.mjs')
+step('Flows in Chromium', () => (installBrowser() ? vitest('--config', 'flows/vitest.config.ts') : 1))
+finish(0)

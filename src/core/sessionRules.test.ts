@@ -1,0 +1,185 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { usePlatform } from '@/testing/platform'
+import { rootConfig, urlOf } from './config'
+import { type Failure, http } from './http'
+import { loginService, userServicezz } from './loginService'
+import { globalNavigator, registerPages } from './navigator'
+import { loadingModal, notices } from './notices'
+import { forgetLogin, rejectWaiting, rememberLogin, session, storeToken } from './session'
+import { replayWaiting } from './sessionRules'
+
+const NAME = 'nibbo2027'
+const PASSWORD = 'Nibbo2027'
+const platform = usePlatform()
+const stub = { default: {} }
+registerPages({
+  'pages/home': async () => stub,
+  'pages/login': async () => stub,
+  'pages/throughMode': async () => stub,
+  'pages/throughAccount': async () => stub,
+})
+
+const sent = (part: string) => platform.received.filter(({ path }) => path.includes(part))
+const pages = () => globalNavigator.pages.map(({ path }) => path)
+const outcome = (answer: Promise<unknown>) =>
+  answer.then(
+    () => 200,
+    (failure: Failure) => failure.status,
+  )
+
+beforeEach(async () => {
+  for (const page of globalNavigator.pages.slice().reverse()) globalNavigator.close(page)
+  globalNavigator.resetToPage('pages/home')
+  Object.assign(session, { requestQueue: [], resume: false })
+  Object.assign(notices, { alerts: [], loading: false })
+  vi.spyOn(console, 'debug').mockReturnValue()
+  const login = { username: NAME, password: PASSWORD, identity: 'student' as const }
+  storeToken((await loginService.getAccessTokenByNameAndPwd(login)).data)
+  await rememberLogin(NAME, PASSWORD)
+  platform.received.length = 0
+})
+
+test('three requests refused at once cause one renewal and are answered in order', async () => {
+  platform.expireTokens()
+  const address = (row: number) => urlOf('appStudentExtendPath', '/sec/users', { row })
+  const answers = await Promise.all([1, 2, 3].map(row => http.get<{ username: string }>(address(row))))
+  expect(answers.map(({ data }) => data.username)).toEqual(Array(3).fill(NAME.toUpperCase()))
+  expect(sent('/token/refresh')).toHaveLength(1)
+  expect(sent('/sec/users').map(({ query }) => query.row)).toEqual(['1', '2', '3', '1', '2', '3'])
+  expect(session.requestQueue).toEqual([])
+})
+
+test('a replayed request carries its body and the new token', async () => {
+  platform.expireTokens()
+  const body = { platform: 'android', clientType: 'student' }
+  await http.post(urlOf('appStudentExtendPath', '/sec/eduyun/registration'), body)
+  const [first, second] = sent('/sec/eduyun/registration')
+  expect(second.body).toEqual(body)
+  expect(second.authorization).toBe(`Bearer ${localStorage.getItem('access_token')}`)
+  expect(second.authorization).not.toBe(first.authorization)
+})
+
+test('a refused renewal signs in with the remembered login', async () => {
+  platform.expireTokens()
+  platform.expireRefreshTokens()
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(sent('/token/access')).toHaveLength(1)
+  expect(pages()).toEqual(['pages/home'])
+})
+
+test('without a valid login the pupil signs in again, and everything goes on', async () => {
+  platform.expireTokens()
+  platform.expireRefreshTokens()
+  platform.fail('/token/access', 401)
+  loadingModal.show()
+  const answers = [userServicezz.getUser(), userServicezz.getUser()]
+  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/login']))
+  expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true, covered: true })
+  expect(loadingModal.visible).toBe(false)
+  expect(localStorage.getItem('username')).toBeNull()
+
+  const login = { username: NAME, password: PASSWORD, identity: 'student' as const }
+  storeToken((await loginService.getAccessTokenByNameAndPwd(login)).data)
+  replayWaiting()
+  expect(await Promise.all(answers.map(outcome))).toEqual([200, 200])
+})
+
+test('giving up on the sign-in fails the waiting requests, and the next refusal starts afresh', async () => {
+  platform.expireTokens()
+  platform.expireRefreshTokens()
+  await forgetLogin()
+  const answer = outcome(userServicezz.getUser())
+  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/login']))
+  globalNavigator.popPage()
+  rejectWaiting()
+  expect(await answer).toBe(401)
+
+  outcome(userServicezz.getUser())
+  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/login']))
+})
+
+test.each([
+  { name: 'no network', path: '/token/refresh', status: 0, seen: -1 },
+  { name: 'a broken server', path: '/token/refresh', status: 500, seen: 500 },
+])('$name during the renewal signs nobody out', async ({ path, status, seen }) => {
+  const before = { ...localStorage }
+  platform.expireTokens()
+  platform.fail(path, status)
+  expect(await outcome(userServicezz.getUser())).toBe(seen)
+  expect({ ...localStorage }).toEqual(before)
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+})
+
+test('no network during the silent login keeps the remembered login', async () => {
+  platform.expireTokens()
+  platform.expireRefreshTokens()
+  platform.fail('/token/access', 0)
+  expect(await outcome(userServicezz.getUser())).toBe(-1)
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+})
+
+test('a request that is refused after the renewal too goes to its caller', async () => {
+  platform.fail('/sec/users', 401, { times: 5 })
+  expect(await outcome(userServicezz.getUser())).toBe(401)
+  expect(sent('/sec/users')).toHaveLength(2)
+  expect(sent('/token/refresh')).toHaveLength(1)
+})
+
+test.each(['/sec/changePasswordDirectly', '/sec/forgetPassword'])(
+  '%s answers a refusal to its caller',
+  async path => {
+    platform.fail(path, 401)
+    expect(await outcome(http.post(urlOf('appStudentBasePath', path)))).toBe(401)
+    expect(sent('/token/')).toEqual([])
+  },
+)
+
+test('only our own secured interfaces see the token', async () => {
+  const token = session.basicAuthHeaderValue
+  const origin = rootConfig.zarpConfig.qdPath
+  const cases = [
+    [`${origin}/api/user-profile/v1/sec/users`, token],
+    [`${rootConfig.zarpConfig.cdnResourcePath}/resource`, token],
+    [`${origin}/static_res/pages/StaticPages/url.json`, null],
+    ['https://section.example.org/sec/advert', null],
+    [`${origin}.example.org/sec/advert`, null],
+  ] as const
+  for (const [url] of cases) await outcome(http.get(url, { headers: { Authorization: 'Basic own' } }))
+  expect(platform.received.map(({ authorization }) => authorization)).toEqual(cases.map(([, value]) => value))
+})
+
+test('a sign-in by the national education cloud is never renewed', async () => {
+  storeToken({ token_type: 'Eduyun', access_token: 'old', refresh_token: '' })
+  expect(await outcome(userServicezz.getUser())).toBe(401)
+  expect(sent('/token/')).toEqual([])
+  expect(pages()).toEqual(['pages/home'])
+})
+
+test('an expired sign-in as another pupil leads to the choice of pupils, once', async () => {
+  sessionStorage.setItem('loginRole', 'user_mock&student')
+  storeToken({ token_type: 'mock', access_token: 'old', refresh_token: 'none' }, sessionStorage)
+  expect(await Promise.all([userServicezz.getUser(), userServicezz.getUser()].map(outcome))).toEqual([
+    401, 401,
+  ])
+  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/throughMode']))
+  await new Promise(done => setTimeout(done, 20))
+  expect(pages()).toEqual(['pages/home', 'pages/throughMode'])
+})
+
+test('a return to the app is reported with the next answer, once', async () => {
+  session.resume = true
+  await userServicezz.getUser()
+  await userServicezz.getUser()
+  await vi.waitFor(() => expect(sent('/burypoint')).toHaveLength(1))
+  expect(sent('/burypoint')[0].body).toMatchObject({ action: 'RESUME', success: 1, errorCode: 200 })
+})
+
+test('a missing network is told, except where the page tells it itself', async () => {
+  platform.fail('/', 0, { times: 4 })
+  await outcome(http.get(urlOf('messageCenterBasePath', '/anonymous/records/ad')))
+  await outcome(http.get(urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`)))
+  await outcome(http.get(rootConfig.ipLookupUrl))
+  expect(notices.alerts).toEqual([])
+  await outcome(userServicezz.getUser())
+  expect(notices.alerts).toEqual([{ title: '提示', text: '网络异常~,操作失败' }])
+})
