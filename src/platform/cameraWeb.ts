@@ -28,7 +28,7 @@ async function shrink(picture: File, { quality, width = Infinity, height = Infin
 
 export async function captureInBrowser(options: CaptureOptions) {
   const picture = await choosePicture(options.source === 'camera')
-  const path = `photos/${crypto.randomUUID()}.jpg`
+  const path = `photos/${Date.now()}.jpg`
   keepFile(path, await shrink(picture, options))
   return path
 }

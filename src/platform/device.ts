@@ -68,7 +68,7 @@ const BUCKETS: [density: number, name: string][] = [
 ]
 
 function densityBucket() {
-  // A browser window is measured as if it were a telephone 360 points wide, so that a picture is never too small.
+  // A browser window is measured as if it were a telephone 360 points wide.
   const density = inApp ? devicePixelRatio : (Math.min(innerWidth, innerHeight) * devicePixelRatio) / 360
-  return BUCKETS.find(([limit]) => density <= limit)?.[1] ?? 'xxxhdpi'
+  return BUCKETS.find(([limit]) => density <= limit * 1.1)?.[1] ?? 'xxxhdpi'
 }

@@ -18,7 +18,7 @@ const entryOf = ({ uri, name, type, size }: FileInfo): FileEntry => ({
   name,
   isDirectory: type === 'directory',
   size,
-  type: TYPES[name.split('.').at(-1)?.toLowerCase() ?? ''] ?? '',
+  type: TYPES[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '',
 })
 
 /** Other services give paths with and without a scheme. */

@@ -42,8 +42,10 @@ interface NativeSound {
 
 const native = registerPlugin<NativeSound>('SoundPlayer')
 
+let lastId = 0
+
 const createNative: Create = (path, onError, onStatus) => {
-  const id = crypto.randomUUID()
+  const id = String(++lastId)
   const end = endOf(native.addListener('status', detail => detail.id === id && onStatus(detail.status)))
   const run = (work: Promise<void>) => void work.catch(onError)
   run(native.create({ id, path }))
@@ -64,8 +66,8 @@ const createNative: Create = (path, onError, onStatus) => {
 /** The browser's stand-in: the same reports from an audio element. `path` is an address that it can play. */
 const createElement: Create = (path, onError, onStatus) => {
   const audio = new Audio(path)
-  const listening = new AbortController()
-  const on = (event: string, f: () => void) => audio.addEventListener(event, f, { signal: listening.signal })
+  let isReleased = false
+  const on = (event: string, f: () => void) => audio.addEventListener(event, () => isReleased || f())
   let status: MediaStatus = 'none'
   const report = (next: MediaStatus) => {
     if (next === status) return
@@ -87,7 +89,7 @@ const createElement: Create = (path, onError, onStatus) => {
       report('stopped')
     },
     release() {
-      listening.abort()
+      isReleased = true
       audio.pause()
       audio.removeAttribute('src')
     },

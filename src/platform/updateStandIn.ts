@@ -63,7 +63,7 @@ class UpdateStandIn extends WebPlugin implements ContentUpdate {
     this.notifyListeners('filesKnown', { files: FILES })
     for (const file of FILES) {
       await step()
-      if (course === 'loadFails' && file === FILES.at(-1)) {
+      if (course === 'loadFails' && file === FILES[FILES.length - 1]) {
         this.notifyListeners('loadFailed', {})
         throw { code }
       }
