@@ -34,6 +34,24 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   wholeSubmitGuide: undefined
   /** The answer sheet was opened for the first time. */
   completeSubmitGuide: undefined
+  /** The answer sheet of a speaking test has opened or closed. */
+  isOpenRefuseChange: boolean
+  /** A player has closed; the list that opened it puts the fresh item in place. */
+  currentItem: CurrentItem
+  comSimCurrentItem: CurrentItem
+  /** A workbook test has closed; its pages load again. */
+  unitRefresh: undefined
+  /** A finished correction has closed above the score report, or above the correction report. */
+  taskReportRefresh: undefined
+  emendReportRefresh: undefined
+}
+
+/** Where the item that a player was opened from stands in its list, and what has become of it. */
+export interface CurrentItem {
+  channel?: string
+  itemsIndex?: number
+  itemIndex?: number
+  param?: unknown
 }
 
 export interface PushMessage {

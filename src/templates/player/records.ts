@@ -256,6 +256,8 @@ export interface QuestionSlider {
   goTo(index: number, animated?: boolean): void
   next(): void
   refresh(): void
+  /** Back to the first question, without saving or scrolling anything. */
+  reset(): void
 }
 
 /** A group as the player shows it, with its place in the test. */

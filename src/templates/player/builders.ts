@@ -1,0 +1,205 @@
+import { clone } from '@/core/util'
+import { bodyKind, isWhole, questionsOf } from './groups'
+import {
+  type Channel,
+  type DealData,
+  type DisplayGroup,
+  GroupType,
+  type LaunchData,
+  type LaunchItem,
+  type PlayerParams,
+  type Question,
+  type QuestionGroup,
+  type SubmitData,
+  type SubmitGroup,
+  type SubmitQuestion,
+} from './records'
+
+export interface Position {
+  categaryIndex: number
+  groupIndex: number
+  questionIndex: number
+}
+
+/** Launch data that no test can be made of; its message is for the pupil. */
+export class UnreadableTest extends Error {}
+
+const isLeftOut = ({ GroupType: type }: QuestionGroup) =>
+  type === GroupType.WordRead || type === GroupType.GuessRead || type === GroupType.SentenceRead
+
+/** From a place in the launch data to the page of the player that shows it. */
+export function initialArticleQuestionIndex(
+  { QuestionCategorys }: LaunchData,
+  { categaryIndex, groupIndex, questionIndex }: Position,
+) {
+  const before = QuestionCategorys.flatMap(({ QuestionGroups }, category) => {
+    if (category > categaryIndex) return []
+    return category < categaryIndex ? QuestionGroups : QuestionGroups.slice(0, groupIndex)
+  })
+  return { articleIndex: before.filter(group => !isLeftOut(group)).length, questionIndex }
+}
+
+export const calculateQuestionAmount = ({ QuestionGroups }: Pick<DealData, 'QuestionGroups'>) =>
+  QuestionGroups.reduce((sum, group) => sum + questionsOf(group).length, 0)
+
+function dictationPreview(title: string, questionAmount: number): DisplayGroup {
+  return {
+    GroupType: GroupType.dictationPreview,
+    UserTimeSpent: 0,
+    BeginQuestionNumber: 0,
+    titleType: 'wordDictationPreviewBox',
+    QuestionTypeTitle: title,
+    questionAmount,
+  }
+}
+
+/** What the player shows: one page for each group, numbered through. */
+export function prepareDealData(data: LaunchData, isReview = false): DealData {
+  const { QuestionCategorys, ...test } = data
+  if (!QuestionCategorys?.length) throw new UnreadableTest('没有数据')
+  if (!QuestionCategorys.every(({ QuestionGroups }) => QuestionGroups?.every(isWhole))) {
+    throw new UnreadableTest('数据异常')
+  }
+  const start = initialArticleQuestionIndex(data, {
+    categaryIndex: data.CategoryIndex,
+    groupIndex: data.GroupIndex,
+    questionIndex: data.QuestionIndex,
+  })
+  let next = 1
+  const QuestionGroups = QuestionCategorys.flatMap((category, QuestionCategorysIndex) =>
+    category.QuestionGroups.flatMap((group, QuestionGroupsIndex): DisplayGroup[] => {
+      if (isLeftOut(group)) return []
+      const BeginQuestionNumber = next
+      next += questionsOf(group).length
+      return [{ ...clone(group), QuestionCategorysIndex, QuestionGroupsIndex, BeginQuestionNumber }]
+    }),
+  )
+  const questionAmount = calculateQuestionAmount({ QuestionGroups })
+  let articleActiveIndex = start.articleIndex
+  if (QuestionGroups[0]?.GroupType === GroupType.wordDictation) {
+    QuestionGroups.unshift(dictationPreview(data.AssessmentTitle, questionAmount))
+    // A new dictation opens on its instructions, every other one on the word it was left at.
+    if (isReview || articleActiveIndex > 0) articleActiveIndex++
+  }
+  return {
+    ...clone(test),
+    QuestionGroups,
+    articleActiveIndex,
+    questionActiveIndex: start.questionIndex,
+    questionAmount,
+  }
+}
+
+export const prepareParam = (dealData: DealData, channel: Channel): PlayerParams => ({
+  totalArticleNum: dealData.QuestionGroups.length,
+  subjectId: dealData.SubjectId,
+  channel,
+  DisabledFeedback: dealData.DisabledFeedback,
+  isClickAnswerSheet: false,
+})
+
+function prepareQuestion(group: QuestionGroup, question: Question, questionNumber: number): SubmitQuestion {
+  const { GroupType: type } = group
+  const kind = bodyKind(group)
+  const typed = question.UserResponse ?? []
+  const chosen = question.Options.flatMap((option, index) =>
+    option.IsSelectedByUser ? [{ option, index }] : [],
+  )
+  const answer: SubmitQuestion = {
+    isChange: true,
+    ArticleId: kind === 'Article' ? (question.ArticleId as number) : -1,
+    QuestionId: question.QuestionId,
+    IsQuestionCorrect: question.IsQuestionCorrect === 1 ? 1 : 0,
+    UserResponse: type === GroupType.writing ? [] : chosen.map(({ option }) => option.SortOrder),
+    questionNumber,
+    BlankAnswers: type === GroupType.wordDictation ? [] : [...typed],
+  }
+  if (kind === 'Article') answer.BlankAnswers.push(...chosen.map(({ index }) => index))
+  if (kind === 'Question') {
+    answer.InputTypes = type === GroupType.writing ? [] : question.Options.map(({ InputType }) => InputType)
+  }
+  if (kind !== 'Video') answer.traceBlankAnswers = clone(question.UserResponse)
+  return answer
+}
+
+function prepareGroups({ QuestionCategorys }: LaunchData) {
+  let questionNumber = 0
+  return QuestionCategorys.map(({ CategoryId, CategoryTitle, QuestionGroups }) => ({
+    CategoryId,
+    CategoryTitle,
+    QuestionGroups: QuestionGroups.map((group): SubmitGroup => {
+      const kind = bodyKind(group)
+      const prepared: SubmitGroup = {
+        GroupType: group.GroupType,
+        UserTimeSpent: group.UserTimeSpent,
+        Questions: questionsOf(group).map(question => prepareQuestion(group, question, ++questionNumber)),
+      }
+      if (kind) prepared.FeedbackViewed = Boolean(group[kind]?.FeedbackViewed)
+      return prepared
+    }),
+  }))
+}
+
+/** The answers in the server's shape; its top-level fields follow the channel. */
+export function prepareSubmitData(data: LaunchData, item: LaunchItem): SubmitData {
+  const common = {
+    CategoryIndex: data.CategoryIndex,
+    GroupIndex: data.GroupIndex,
+    QuestionIndex: data.QuestionIndex,
+    ActiveIndex: data.ActiveIndex,
+    IsAssessmentCompleted: data.IsAssessmentCompleted,
+    QuestionCategorys: prepareGroups(data),
+  }
+  if (!data.Type && item.channel === 'errorBook') {
+    const { PracticeId, SubjectId, UserId } = data
+    return { ...common, PracticeId, SubjectId, UserId, ErrorBook: true }
+  }
+  const launched = {
+    ...common,
+    AssessmentType: data.AssessmentType,
+    SessionUserTrackingId: Number(data.SessionUserTrackingId),
+    AssessmentIdString: data.AssessmentIdString || data.assessmentIdString,
+    SessionUserTrackingIdString: data.SessionUserTrackingIdString || data.sessionUserTrackingIdString,
+    UserId: item.userId,
+    LanguageId: data.LanguageId,
+    IsPreview: data.IsPreview,
+    CourseId: item.courseId,
+    CourseSessionId: item.courseSessionId,
+    ModuleId: item.moduleId,
+    SessionId: data.SessionId,
+    emendTypeCode: item.emendTypeCode,
+  }
+  if (data.Type) {
+    return {
+      ...launched,
+      AssessmentId: Number(data.AssessmentId),
+      AttemptNo: data.AttemptNo,
+      isErrorCorrection: true,
+      errorCorrectionType: data.Type,
+      SubjectId: data.SubjectId,
+    }
+  }
+  const answered = {
+    ...launched,
+    AttemptNo: item.attemptNo,
+    requiredEmend: item.requiredEmend,
+    homeworkType: item.homeworkType || 'NORMAL',
+  }
+  if (item.channel === 'selfStudy') return { ...answered, SuitId: Number(data.SuitId) }
+  const { WritingTotalScore, WritingScore, TotalScore, ObjectiveTotalScore, ObjectiveScore, CityId } = data
+  return {
+    ...answered,
+    AssessmentId: Number(data.AssessmentId),
+    WritingTotalScore,
+    WritingScore,
+    TotalScore,
+    ObjectiveTotalScore,
+    ObjectiveScore,
+    CityId,
+    ImageResourceUUIDList: data.ImageResourceUUIDList,
+  }
+}
+
+/** True when every group has been checked; groups without answers of their own never are. */
+export const checkAllFeedbackViewed = ({ QuestionCategorys }: SubmitData) =>
+  QuestionCategorys.every(({ QuestionGroups }) => QuestionGroups.every(group => group.FeedbackViewed))

@@ -1,0 +1,98 @@
+import { type DisplayGroup, GroupType, type Question, type QuestionGroup } from './records'
+
+type Body = 'Question' | 'Article' | 'Video' | 'Audio'
+
+const {
+  vocabulary,
+  audioSimpleBlank,
+  audioSimpleChoice,
+  wordDictation,
+  writing,
+  reading,
+  audioComplexBlank,
+  localFibArticle,
+  localChoiceArticle,
+} = GroupType
+
+/** Where each kind of group keeps its questions. Kinds that stand here have numbers and answers. */
+const BODIES: Record<number, Body> = {
+  [vocabulary]: 'Question',
+  [audioSimpleBlank]: 'Question',
+  [audioSimpleChoice]: 'Question',
+  [wordDictation]: 'Question',
+  [writing]: 'Question',
+  [reading]: 'Article',
+  [audioComplexBlank]: 'Article',
+  [localFibArticle]: 'Article',
+  [localChoiceArticle]: 'Article',
+  [GroupType.video]: 'Video',
+  [GroupType.audioComplexChoice]: 'Audio',
+}
+
+export const bodyKind = ({ GroupType }: QuestionGroup): Body | undefined => BODIES[GroupType]
+
+export function questionsOf(group: QuestionGroup): Question[] {
+  switch (bodyKind(group)) {
+    case 'Question':
+      return [group.Question as Question]
+    case 'Article':
+      return group.Article?.ArticleQuestions as Question[]
+    case 'Video':
+      return group.Video?.VideoQuestions as Question[]
+    case 'Audio':
+      return group.Audio?.AudioQuestions as Question[]
+    default:
+      return []
+  }
+}
+
+/** False when a group lacks the questions that its kind needs. */
+export function isWhole(group: QuestionGroup) {
+  const questions = questionsOf(group)
+  return Array.isArray(questions) && questions.every(question => question != null)
+}
+
+const checkable = (group: QuestionGroup) => {
+  const kind = bodyKind(group)
+  return kind && group.GroupType !== wordDictation ? group[kind] : undefined
+}
+
+/** Whether the answers of a group have been revealed. */
+export const getCurrentFeedbackViewed = (group: QuestionGroup) => Boolean(checkable(group)?.FeedbackViewed)
+
+/** Reveals the answers of a group: of its body and of each question. */
+export function revealAnswers(group: QuestionGroup) {
+  const body = checkable(group)
+  if (!body) return
+  body.FeedbackViewed = true
+  for (const question of questionsOf(group)) question.FeedbackViewed = true
+}
+
+/** What the pupil has to do in a group, as server markup. */
+export function groupTitle(group: DisplayGroup) {
+  if (group.GroupType === GroupType.dictationPreview) return '答题说明'
+  if (bodyKind(group) === 'Article') return group.Article?.ArticleTypeTitle ?? ''
+  return questionsOf(group)[0]?.QuestionTypeTitle ?? ''
+}
+
+/** "7", or "2-6" for a group of several questions. */
+export function groupNumbers(group: DisplayGroup) {
+  const first = group.BeginQuestionNumber
+  const kind = bodyKind(group)
+  if (!kind || kind === 'Question') return String(first)
+  return `${first}-${first + questionsOf(group).length - 1}`
+}
+
+/** The recording that belongs to a group; none for kinds without sound. */
+export function groupSound({ GroupType: type, Question, Article, Audio }: QuestionGroup) {
+  if (type === wordDictation || type === audioSimpleBlank || type === audioSimpleChoice) {
+    return Question?.AudioResourceUUId
+  }
+  if (type === GroupType.audioComplexChoice) return Audio?.AudioInfo.AudioResourceUUId
+  if (type === audioComplexBlank) return Article?.AudioResourceUUId
+}
+
+export const hasSound = (group: QuestionGroup) =>
+  [wordDictation, audioSimpleBlank, audioSimpleChoice, audioComplexBlank, GroupType.audioComplexChoice].some(
+    type => type === group.GroupType,
+  )

@@ -1,0 +1,161 @@
+import { DIALOG_STATUS, type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
+import { root } from '@/core/appState'
+import { broadcast, type CurrentItem } from '@/core/broadcast'
+import type { Failure } from '@/core/http'
+import { loadingModal } from '@/core/notices'
+import { SettingsService } from '@/core/settingsService'
+import { GroupType } from './records'
+import { alertSaveFailure, type SaveSubmitData } from './saving'
+import { getTaskItemService, replaceNumberToString_specific } from './taskItems'
+import { templateService } from './templateService'
+import { pauseTimer, type Test } from './test'
+
+const DOOR = '<img src="images/templates/back_button_dialog_img.png" alt="">'
+
+const EXIT: DialogOptions = {
+  dialog_content: `确认退出当前测试吗？<br>退出不会影响作答过的题目<br>${DOOR}`,
+  dialog_sure: '确定',
+  dialog_cancel: '取消',
+}
+
+const TIME_OVER: DialogOptions = {
+  dialog_content: `时间到了<br>下次要做快一点哟！！<br>${DOOR}`,
+  dialog_sure: '看结果',
+  cover: true,
+  type: 'needPop',
+  closeIcon: true,
+}
+
+const DICTATION_OVER: DialogOptions = {
+  dialog_title: '<img src="images/errorCorrection/introduce/icon_prompt_normal.svg" alt=""> 温馨提示',
+  dialog_content: '<big>答题时间已经结束了啦</big><br><small>快去拍照上传你的答案吧</small>',
+  dialog_sure: '去上传',
+  cover: true,
+  type: 'needPop',
+  closeIcon: true,
+}
+
+/** The ways out of a test that is under way: back, an app in the background, the end of the time. */
+export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled: () => Promise<void>) {
+  const { dealData, submitData, item, isReview, page, sheet } = test
+  const isKept = item.channel !== 'errorBook' && item.channel !== 'manageCheckPreview'
+  let hasFailed = false
+
+  /** Instructions on the screen have nothing to save. */
+  async function exitSave() {
+    pauseTimer(test)
+    const group = test.activeGroup()
+    dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
+    if (isKept && test.submitGroupOf(group)) await saveSubmitData(dealData.questionActiveIndex, 'exitSave')
+  }
+
+  /** Keeps the dialog's promise: nobody leaves without the answers, unless told so once. */
+  async function leaveSaved() {
+    await templateDialog.hide()
+    if (hasFailed) return page.close()
+    loadingModal.show()
+    try {
+      await exitSave()
+      page.close()
+    } catch (failure) {
+      alertSaveFailure(failure)
+      if ((failure as Failure).status === 409) page.close()
+      else hasFailed = true
+    } finally {
+      loadingModal.hide()
+    }
+  }
+
+  function exitTemplate() {
+    if (sheet.isOpen) return sheet.hide()
+    if (!submitData.IsAssessmentCompleted) {
+      templateDialog.show(EXIT).then(leaveSaved, templateDialog.hide)
+      return
+    }
+    if (item.correctionType === 'CONTINUEEMEND') broadcast('emendReportRefresh')
+    else if (item.correctionType === 'EMEND' && item.emendTypeCode === 'ERROR_QUESTIONS') {
+      broadcast('taskReportRefresh')
+    }
+    page.close()
+  }
+
+  async function goToBackground() {
+    if (isReview || item.channel === 'errorBook' || dealData.Type) return
+    if (!submitData.IsAssessmentCompleted) exitSave().catch(() => {})
+    await templateDialog.hide()
+    page.close()
+  }
+
+  async function showResult() {
+    pauseTimer(test)
+    await templateDialog.hide()
+    const report =
+      item.channel === 'selfStudy'
+        ? 'pages/selfStudy/comprehensiveSimulation/comSimResult'
+        : 'pages/templates/taskReport'
+    await page.replaceBy(report, { data: { ...item, prePage: 'exercise' } })
+  }
+
+  async function changeDictationStatus() {
+    await templateDialog.show(DICTATION_OVER)
+    pauseTimer(test)
+    await templateDialog.hide()
+    await page.replaceBy('pages/templates/component/article/wordTakePhoto', {
+      data: { ...item, submitData },
+    })
+  }
+
+  async function timeEnd() {
+    if (!isKept) return
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    try {
+      if (dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview) {
+        const { sessionUserTrackingId, statusId } = item
+        await templateService.updUserTrackingStatus({
+          sessionUserTrackingId,
+          statusId,
+          statusCode: 'NOT_UPLOADED',
+        })
+        await changeDictationStatus()
+        return
+      }
+      await saveSubmitData(0, 'submit')
+    } catch (failure) {
+      return alertSaveFailure(failure)
+    }
+    const closed = (status: number) => status === DIALOG_STATUS.DIALOG_CLOSE_SUCCESS && showResult()
+    await templateDialog.show(TIME_OVER, closed)
+    await showResult()
+  }
+
+  /** The list that opened the test shows what has become of it; the last save must have arrived by then. */
+  async function refreshOpener() {
+    if (isReview) return
+    if (item.channel === 'playlist') broadcast('unitRefresh')
+    if (item.channel !== 'homework' && item.channel !== 'selfStudy') return
+    await savesSettled()
+    const event = item.channel === 'homework' ? 'currentItem' : 'comSimCurrentItem'
+    const opened = SettingsService.get(event) as CurrentItem | false
+    const { channel, itemsIndex, itemIndex } = opened || {}
+    try {
+      const param =
+        event === 'currentItem'
+          ? replaceNumberToString_specific(
+              (await getTaskItemService.getTaskItem(item.assessmentId, item.sessionId)).data,
+            )
+          : (
+              await getTaskItemService.getSpecificExercises({
+                suitId: item.suitId,
+                userId: root.user?.ubuserId,
+              })
+            ).data
+      const current = { channel, itemsIndex, itemIndex, param }
+      SettingsService.set(event, current)
+      broadcast(event, current)
+    } catch (failure) {
+      console.debug('The list keeps its old item', (failure as Failure).status)
+    }
+  }
+
+  return { exitTemplate, goToBackground, timeEnd, refreshOpener }
+}

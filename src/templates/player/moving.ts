@@ -1,0 +1,115 @@
+import { broadcast } from '@/core/broadcast'
+import { currentTimestamp } from '@/core/util'
+import { rememberChanges } from './answers'
+import { initialArticleQuestionIndex, type Position } from './builders'
+import { calculateUserSpendTime } from './clocks'
+import { getCurrentFeedbackViewed, groupSound, hasSound } from './groups'
+import { type DisplayGroup, GroupType, type VideoVariantName } from './records'
+import { alertSaveFailure, type SaveSubmitData } from './saving'
+import { materialSound, type SoundManager } from './soundManager'
+import { pauseTimer, playTimer, type Test } from './test'
+import { videoListeningManager } from './videoManager'
+
+/** Going from group to group: clocks, answers, sound and video change hands. */
+export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundManager) {
+  const { dealData, data, item, isReview, params, sheet, timeArray } = test
+
+  function handOverClocks(left: number, shown: number) {
+    const [from, to] = [left, shown].map(index => dealData.QuestionGroups[index])
+    const wasRevealed = getCurrentFeedbackViewed(from)
+    const isRevealed = getCurrentFeedbackViewed(to)
+    if (wasRevealed) {
+      if (!isRevealed) timeArray[shown].beginTime = currentTimestamp()
+    } else {
+      calculateUserSpendTime(timeArray, isRevealed ? left : shown, isRevealed ? undefined : left)
+      const answers = test.submitGroupOf(from)
+      if (answers) answers.UserTimeSpent = timeArray[left].intervalTime
+    }
+    if (isRevealed) pauseTimer(test)
+    else playTimer(test)
+  }
+
+  async function saveGroupLeft(group: DisplayGroup, questionIndex: number) {
+    const answers = test.submitGroupOf(group)
+    const neverSaved = isReview || item.channel === 'errorBook' || item.channel === 'manageCheckPreview'
+    if (!answers || neverSaved || answers.FeedbackViewed) return
+    if (!answers.Questions.some(({ isChange }) => isChange)) return
+    const clearChanges = rememberChanges(answers.Questions)
+    try {
+      await saveSubmitData(questionIndex)
+      clearChanges()
+    } catch (failure) {
+      alertSaveFailure(failure)
+    }
+  }
+
+  function initAudioSource(group: DisplayGroup) {
+    const id = groupSound(group)
+    if (id) sound.setup(...materialSound(id))
+  }
+
+  function variantToShow(group: DisplayGroup): VideoVariantName {
+    const wanted = data.ShowSubTitle ? 'Subtitle' : 'NoSubtitle'
+    const other = data.ShowSubTitle ? 'NoSubtitle' : 'Subtitle'
+    const variant = group.Video?.VideoInfo[wanted]
+    return variant && variant.Sid !== null ? wanted : other
+  }
+
+  async function drawVariant(group: DisplayGroup, index: number, name: VideoVariantName) {
+    const info = group.Video?.VideoInfo
+    const variant = info?.[name]
+    if (!info || !variant) return
+    info.active = name
+    variant.token = await videoListeningManager.drawVideo(
+      variant.Source,
+      variant.Sid ?? '',
+      index,
+      variant.token,
+    )
+  }
+
+  const getVideoInfo = (group: DisplayGroup, index: number) =>
+    drawVariant(group, index, variantToShow(group)).catch(() => {})
+
+  function setUpMedia() {
+    const group = test.activeGroup()
+    if (hasSound(group)) initAudioSource(group)
+    if (group.GroupType === GroupType.video) getVideoInfo(group, dealData.articleActiveIndex)
+  }
+
+  return {
+    setUpMedia,
+    drawVariant,
+
+    changeIndexInArticle(activeIndex: number, lastActiveIndex: number) {
+      const left = dealData.QuestionGroups[lastActiveIndex]
+      dealData.articleActiveIndex = activeIndex
+      dealData.lastActiveIndex = lastActiveIndex
+      const shown = test.activeGroup()
+      handOverClocks(lastActiveIndex, activeIndex)
+
+      const questionLeft = left.currentTargetElem?.activeIndex ?? 0
+      dealData.questionActiveIndex = shown.currentTargetElem?.activeIndex ?? 0
+      left.currentTargetElem?.reset()
+      saveGroupLeft(left, questionLeft)
+
+      if (hasSound(left)) sound.pauseAudio()
+      if (left.GroupType === GroupType.video) videoListeningManager.clear(lastActiveIndex)
+      setUpMedia()
+      if (shown.GroupType === GroupType.reading) {
+        broadcast('templateGuide', { groupType: shown.GroupType, articleType: shown.Article?.ArticleType })
+      }
+    },
+
+    sheetToJump(position: Position) {
+      const { articleIndex, questionIndex } = initialArticleQuestionIndex(data, position)
+      const hasPreview = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
+      const index = articleIndex + (hasPreview ? 1 : 0)
+      params.isClickAnswerSheet = true
+      dealData.questionActiveIndex = questionIndex
+      dealData.QuestionGroups[index].currentTargetElem?.goTo(questionIndex)
+      test.carousel.value?.goTo(index)
+      sheet.hide()
+    },
+  }
+}

@@ -1,0 +1,138 @@
+import { type InjectionKey, inject, provide, reactive, shallowRef } from 'vue'
+import type { Failure } from '@/core/http'
+import { loadingModal, showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { clone } from '@/core/util'
+import { lifecycle } from '@/platform/lifecycle'
+import { UnreadableTest } from './builders'
+import { leaving } from './leaving'
+import { moving } from './moving'
+import type { LaunchData, LaunchItem } from './records'
+import { saving } from './saving'
+import { useSoundManager } from './soundManager'
+import { templateService } from './templateService'
+import { buildTest, type Launch, type PlayerSettings } from './test'
+
+const CLOSE_AFTER = 2000
+
+type Parts = ReturnType<typeof runTest>
+const playerKey: InjectionKey<() => Parts> = Symbol('player')
+
+/** The test that a question component stands in. */
+export function usePlayer() {
+  const test = inject(playerKey)
+  if (!test) throw new Error('There is no test player above this component')
+  return test()
+}
+
+function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
+  const test = buildTest(launch, () => exits.timeEnd())
+  const { saveSubmitData, savesSettled } = saving(test)
+  const exits = leaving(test, saveSubmitData, savesSettled)
+  return { ...test, saveSubmitData, ...moving(test, saveSubmitData, sound), ...exits }
+}
+
+/** Loads the test that a launch item names and plays it. */
+export function testPlayer(settings: PlayerSettings) {
+  const page = usePage<LaunchItem>()
+  const item = clone(page.data)
+  const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'
+  if (isReview && item.channel === 'errorBook') item.feature = 6
+
+  const sound = useSoundManager()
+  const test = shallowRef<Parts>()
+  const player = reactive({
+    item,
+    fontStyle: localStorage.getItem('fontStyle') || 'smallFontSize',
+    /** An error-book practice that has found nothing to practise. */
+    errorBookNullData: false,
+    /** The pupil is taking a photograph, which sends the app to the background. */
+    isPhotoIng: false,
+  })
+  provide(playerKey, () => test.value as Parts)
+
+  function launched(data: LaunchData) {
+    const { categaryIndex = 0, groupIndex = 0, questionIndex = 0 } = item
+    if (isReview) {
+      Object.assign(data, {
+        CategoryIndex: categaryIndex,
+        GroupIndex: groupIndex,
+        QuestionIndex: questionIndex,
+      })
+    }
+    const isEmpty = data.QuestionCategorys?.length === 0
+    if (isEmpty && item.channel === 'errorBook') {
+      player.errorBookNullData = true
+      loadingModal.hide()
+    } else if (isEmpty && data.Type === 'intensifyEmend') {
+      page
+        .replaceBy('pages/templates/errorCorrection/errorCorrectionReport', { data: item })
+        .then(loadingModal.hide)
+    } else start(data)
+  }
+
+  function start(data: LaunchData) {
+    const parts = runTest({ page, settings, item, data, isReview }, sound)
+    test.value = parts
+    page.untilGone(parts.refreshOpener)
+    page.after(settings.coverFor, () => {
+      parts.setUpMedia()
+      loadingModal.hide()
+    })
+    if (item.channel === 'homework' && !isReview && item.statusId === 1) {
+      const { sessionUserTrackingId, statusId } = item
+      templateService
+        .updUserTrackingStatus({ sessionUserTrackingId, statusId, statusCode: 'IN_PROGRESS' })
+        .catch(() => {})
+    }
+  }
+
+  function loadFailed(error: unknown) {
+    loadingModal.hide()
+    showAlert('提示', failureText(error))
+    page.after(CLOSE_AFTER, page.close)
+  }
+
+  /** While the test is still loading there is nothing to ask or to save. */
+  function exitTemplate() {
+    if (test.value) return test.value.exitTemplate()
+    loadingModal.hide()
+    page.close()
+  }
+
+  function onPause() {
+    sound.pauseAudio()
+    if (isReview || player.isPhotoIng) return
+    if (test.value) test.value.goToBackground()
+    else exitTemplate()
+  }
+
+  loadingModal.show()
+  page
+    .latest()(templateService.getTestData(item))
+    .then(({ data }) => launched(data))
+    .catch(loadFailed)
+  page.onBackButton(exitTemplate)
+  page.untilGone(lifecycle.onPause(onPause))
+
+  return { player, test, exitTemplate }
+}
+
+function failureText(error: unknown) {
+  if (error instanceof UnreadableTest) return error.message
+  const { status, request, headers } = error as Failure
+  if (status === undefined) {
+    console.error(error)
+    return '数据异常'
+  }
+  if (status === 403) return '您没有权限，请联系客服'
+  return [
+    '连接出错了，将会自动回到上一步;',
+    `服务器返回:${status};`,
+    `请求的接口地址:${fromSecured(request.url)};`,
+    `发生错误的具体时间:${headers.date ?? ''}`,
+  ].join('\n')
+}
+
+/** The part of an address that customer service asks for. */
+export const fromSecured = (url: string) => url.slice(Math.max(0, url.indexOf('/sec/')))

@@ -1,0 +1,73 @@
+import { toRaw } from 'vue'
+import type { Failure } from '@/core/http'
+import { showAlert } from '@/core/notices'
+import { clone, currentTimestamp } from '@/core/util'
+import { checkAllFeedbackViewed } from './builders'
+import { calculateUserSpendTime } from './clocks'
+import { getCurrentFeedbackViewed } from './groups'
+import type { SubmitData } from './records'
+import { saveChain } from './saveChain'
+import { templateService } from './templateService'
+import { pauseTimer, playTimer, type Test } from './test'
+
+export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
+export type SaveSubmitData = (questionIndex: number, actionType?: SaveAction) => Promise<void>
+
+/** A missing network has been reported already. */
+export function alertSaveFailure(failure: unknown, other = '提交失败') {
+  const { status } = failure as Partial<Failure>
+  if (status !== -1) showAlert('提示', status === 409 ? '作业已提交' : other)
+}
+
+/** Every save of a test goes through here, each with the whole payload as it stands at the call. */
+export function saving(test: Test) {
+  const { dealData, submitData, timeArray, item, settings, sheet, timer } = test
+
+  const chain = saveChain(async payload => {
+    // A finished test takes no more answers, and a plain save would open it again.
+    if (submitData.IsAssessmentCompleted) return
+    await templateService.saveUserResponse(payload, settings.sendsChannel ? item.channel : undefined)
+    submitData.IsAssessmentCompleted = payload.IsAssessmentCompleted
+  })
+
+  /** Stops the clocks for the time of the save; a failed one sets them going again. */
+  function stopClocks() {
+    const shown = dealData.articleActiveIndex
+    const clock = timeArray[shown]
+    const clockRan = clock.beginTime > 0
+    const timerRan = timer.status === 'play'
+    calculateUserSpendTime(timeArray, shown)
+    pauseTimer(test)
+    return () => {
+      if (clockRan && dealData.articleActiveIndex === shown) clock.beginTime = currentTimestamp()
+      if (timerRan && !getCurrentFeedbackViewed(test.activeGroup())) playTimer(test)
+    }
+  }
+
+  async function saveSubmitData(questionIndex: number, actionType?: SaveAction) {
+    const group = test.activeGroup()
+    const answers = test.submitGroupOf(group)
+    if (!answers) throw new Error('The instructions of a dictation have nothing to save')
+    if (actionType === 'submit') sheet.hide()
+    if (actionType === 'submit' && submitData.IsAssessmentCompleted) {
+      return new Promise<void>(resolve => setTimeout(resolve, 500))
+    }
+    submitData.CategoryIndex = group.QuestionCategorysIndex as number
+    submitData.GroupIndex = group.QuestionGroupsIndex as number
+    submitData.QuestionIndex = questionIndex
+
+    const goOn = actionType && stopClocks()
+    if (actionType) answers.UserTimeSpent = timeArray[dealData.articleActiveIndex].intervalTime
+    const completes =
+      actionType === 'submit' || (actionType === 'checkSave' && checkAllFeedbackViewed(submitData))
+    const payload: SubmitData = { ...clone(toRaw(submitData)), IsAssessmentCompleted: completes }
+    try {
+      await chain.add(payload, !actionType)
+    } catch (failure) {
+      goOn?.()
+      throw failure
+    }
+  }
+
+  return { saveSubmitData, savesSettled: chain.settled }
+}

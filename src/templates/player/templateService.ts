@@ -1,0 +1,194 @@
+import { urlOf } from '@/core/config'
+import { type Answer, http } from '@/core/http'
+import type { Channel, LaunchData, LaunchItem, SubmitData } from './records'
+
+type Query = [string, unknown][]
+
+const randomNum = () => ['randomNum', Math.random()] as [string, unknown]
+
+const homeworkQuery = (item: LaunchItem): Query => [
+  ['assessmentId', item.assessmentId],
+  ['sessionid', item.sessionId],
+  ['sessionUserTrackingId', item.sessionUserTrackingId],
+]
+
+function launchHomework(item: LaunchItem) {
+  const query = homeworkQuery(item)
+  const withUser: Query = [...query, ['userId', item.userId], randomNum()]
+  if (item.prePage === 'taskReport')
+    return urlOf('appStudentBasePath', '/sec/launchTheHomeworkReview', withUser)
+  if (item.isRepeatExam && item.AssessmentType === 4) {
+    return urlOf('appStudentBasePath', '/sec/reLaunchHomework', withUser)
+  }
+  return urlOf('appStudentBasePath', '/sec/launchTheAssessmentHomework', [...query, randomNum()])
+}
+
+function launchPlaylist(item: LaunchItem) {
+  if (item.prePage === 'taskReport') {
+    return urlOf('appStudentBasePath', '/sec/launchThePlaylistReview', [
+      ['isPreview', item.isPreview],
+      ['userId', item.userId],
+      ['curriculumId', item.curriculumId],
+      ['courseId', item.courseId],
+      ['courseSectionId', item.sectionId],
+      ['moduleId', item.moduleId],
+      ['assessmentId', item.assessmentId],
+      ['attemptNo', item.attemptNo],
+      ['courseSessionId', item.courseSessionId],
+      ['sessionUserTrackingId', item.sessionUserTrackingId],
+      randomNum(),
+    ])
+  }
+  return urlOf('appStudentBasePath', '/sec/launchTheAssessmentPlaylist', [
+    ['courseId', item.courseId],
+    ['courseSessionId', item.courseSessionId],
+    ['moduleId', item.moduleId],
+    ['isPreview', item.isPreview],
+    ['assessmentId', item.assessmentId],
+    ['curriculumId', item.curriculumId],
+    ['courseSectionId', item.sectionId],
+    ['attemptNo', item.attemptNo],
+    ['sessionUserTrackingId', item.sessionUserTrackingId],
+    randomNum(),
+  ])
+}
+
+function launchCorrection(item: LaunchItem, intensify: boolean) {
+  const query: Query = [
+    ['sessionUserTrackingId', item.sessionUserTrackingId],
+    ['homeworkAssessmentId', item.assessmentId],
+    ['sessionId', item.sessionId],
+    ['subjectId', item.subjectId],
+  ]
+  if (!intensify) query.push(['attemptNo', item.HomeworkAssessmentEmendUserTracking?.attemptNo ?? 1])
+  if (item.sessionGroupId) query.push(['sessionGroupId', item.sessionGroupId])
+  return urlOf('emendBasePath', `/sec/homework/launch${intensify ? '/intensifyEmend' : ''}`, query)
+}
+
+const paperQuery = (item: LaunchItem): Query => [
+  ['suitId', item.suitId],
+  ['userId', item.userId],
+  ['userName', item.userName],
+  ['firstName', item.firstName],
+]
+
+/** The address that launches a test; nothing for a channel that launches none. */
+const LAUNCHES: Partial<Record<Channel, (item: LaunchItem) => string>> = {
+  homework: launchHomework,
+  playlist: launchPlaylist,
+  errorCorrection: item => launchCorrection(item, item.correctionType === 'INTENSIFYEMEND'),
+  correctionReport: item => launchCorrection(item, item.correctionReportType === 'intensifyEmend'),
+  selfStudy: item =>
+    urlOf(
+      'selfStudyBasePath',
+      item.prePage === 'comSimReport' ? '/sec/launchExercisesReview' : '/sec/launchComprehensiveExercises',
+      paperQuery(item),
+    ),
+  manageCheckPreview: item =>
+    urlOf('getLookupCodeBasePath', '/sec/preview/getPreviewDetail', { launchId: item.launchId }),
+  weChat: item =>
+    urlOf('qdPath', '/wechat/api/APITeacher/GetTeacherReviewAssessmentData', [
+      ['openId', item.openId],
+      ['password', 'null'],
+      ['homeworkAssessmentId', item.HomeworkAssessmentId],
+      ['sessionId', item.sessionId],
+    ]),
+  wechat_homework: item =>
+    urlOf('appStudentBasePath', '/sec/launchTheHomeworkReview', [
+      ['assessmentId', item.assessmentId],
+      ['sessionid', item.sessionId],
+      ['sessionUserTrackingId', item.userTrackingId],
+      ['userId', item.userId],
+      randomNum(),
+    ]),
+  wechat_playlist: item =>
+    urlOf('appStudentBasePath', '/sec/launchThePlaylistReview', [
+      ['isPreview', item.isPreview],
+      ['userId', item.userId],
+      ['curriculumId', 1],
+      ['courseId', item.courseId],
+      ['courseSectionId', 1],
+      ['moduleId', item.moduleId],
+      ['assessmentId', item.assessmentId],
+      ['attemptNo', item.attemptNo],
+      ['courseSessionId', item.courseSessionId],
+      ['sessionUserTrackingId', item.userTrackingId],
+      ['userId', item.userId],
+      randomNum(),
+    ]),
+}
+
+const PRACTICE_FIELDS: Record<number, (keyof LaunchItem)[]> = {
+  1: [
+    'subjectId',
+    'unitIdList',
+    'assessmentOwnerIdList',
+    'questionTypeIdList',
+    'assessmentQuestionTaxonomyTypeList',
+    'isFavoured',
+    'isCorrect',
+    'orderBy',
+  ],
+  2: [
+    'subjectId',
+    'unitIdList',
+    'questionTypeIdList',
+    'assessmentOwnerIdList',
+    'assessmentQuestionTaxonomyTypeList',
+    'isFavoured',
+  ],
+  3: ['subjectId', 'unitIdList'],
+  4: ['questionTypeId'],
+  5: ['subjectId'],
+}
+
+function practiceBody(item: LaunchItem) {
+  const { feature = 0 } = item
+  if (feature === 6) return { feature, practiceId: item.PracticeId }
+  const fields = PRACTICE_FIELDS[feature]
+  return fields ? { feature, ...Object.fromEntries(fields.map(field => [field, item[field]])) } : {}
+}
+
+export interface VideoTokenRequest {
+  qelPolyvDetailsList: [
+    Record<'ts' | 'ip' | 'username' | 'extraParams' | 'videoId', string> & { userId: number },
+  ]
+}
+
+export const templateService = {
+  getTestData(item: LaunchItem): Promise<Answer<LaunchData>> {
+    if (item.channel === 'errorBook') {
+      return http.post(urlOf('qdPath', '/api/emendbook/v1/sec/getPractice'), practiceBody(item))
+    }
+    const address = LAUNCHES[item.channel]
+    return address ? http.get(address(item)) : Promise.reject(new Error(`Nothing launches ${item.channel}`))
+  },
+
+  saveUserResponse(payload: SubmitData, channel?: Channel) {
+    if (payload.isErrorCorrection) {
+      const intensify = payload.errorCorrectionType === 'intensifyEmend' ? '/intensifyEmend' : ''
+      return http.put(urlOf('emendBasePath', `/sec/homework/save${intensify}`), payload)
+    }
+    if (channel === 'selfStudy') {
+      return http.post(urlOf('selfStudyBasePath', '/sec/saveComprehensiveExercises'), payload)
+    }
+    if (payload.ErrorBook) return http.post(urlOf('qdPath', '/api/emendbook/v1/sec/saveEmendbook'), payload)
+    return http.post(urlOf('appStudentBasePath', '/sec/saveTheAssessmentHomework'), payload)
+  },
+
+  updUserTrackingStatus: (param: {
+    sessionUserTrackingId?: string | number
+    statusId?: number
+    statusCode: 'IN_PROGRESS' | 'NOT_UPLOADED'
+  }) => http.post(urlOf('qdPath', '/api/homework/v1/sec/updUserTrackingStatus', param)),
+
+  getAllPhoneticResource: () =>
+    http.get(urlOf('getLookupCodeBasePath', '/sec/phonetic/getAllPhoneticResource')),
+
+  getVideoToken: (body: VideoTokenRequest) =>
+    http.post<{ token: string }[]>(urlOf('qdPath', '/api/app-student/v2/sec/polyv/video/getToken'), body),
+
+  /** Tells the platform of a file that the object storage has taken. */
+  metadata: (param: Record<'storageLocationCode' | 'resourceId' | 'fileName' | 'contentType', string>) =>
+    http.post(urlOf('resourcePath', '/static/trx/metadata', param)),
+}
