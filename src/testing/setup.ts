@@ -7,3 +7,11 @@ beforeEach(() => {
   sessionStorage.clear()
   useConfig(clientConfig, 'https://www.example.test/')
 })
+
+// The sanitiser asks Node for a node's name, which the test browser only knows on the classes below it.
+Object.defineProperty(Node.prototype, 'nodeName', {
+  get(this: Node) {
+    if (this instanceof Element) return this.tagName
+    return this.nodeType === Node.TEXT_NODE ? '#text' : '#comment'
+  },
+})

@@ -1,0 +1,80 @@
+import createPurifier from 'dompurify'
+
+const TAGS = [
+  ...['a', 'abbr', 'b', 'bdi', 'bdo', 'big', 'br', 'cite', 'code', 'del', 'dfn', 'em', 'font', 'i', 'ins'],
+  ...['kbd', 'mark', 'q', 'rp', 'rt', 'ruby', 's', 'samp', 'small', 'span', 'strike', 'strong', 'sub', 'sup'],
+  ...['tt', 'u', 'var', 'wbr', 'address', 'article', 'aside', 'blockquote', 'center', 'div', 'footer'],
+  ...['h1', 'h2', 'h3', 'h4', 'h5', 'h6', 'header', 'hr', 'p', 'pre', 'section', 'dd', 'dl', 'dt', 'li'],
+  ...['ol', 'ul', 'caption', 'col', 'colgroup', 'table', 'tbody', 'td', 'tfoot', 'th', 'thead', 'tr'],
+  ...['figcaption', 'figure', 'img'],
+]
+
+const ATTRIBUTES = [
+  ...['class', 'style', 'title', 'lang', 'dir', 'href', 'src', 'alt', 'width', 'height', 'align', 'valign'],
+  ...['colspan', 'rowspan', 'span', 'border', 'cellpadding', 'cellspacing', 'bgcolor', 'color', 'face'],
+  ...['size', 'start', 'type'],
+]
+
+const STYLE =
+  /^(color|background-color|(font|text|margin|padding|border)(-[a-z-]+)?|((min|max)-)?(width|height)|line-height|letter-spacing|white-space|vertical-align|display)$/
+/** No function but a colour's: `url()` would call a foreign server. */
+const STYLE_VALUE = /^([^\\():@{}<>*]|rgba?\([\d\s.,%]+\))+$/i
+
+function isHarmless(declaration: string) {
+  const [name, value = ''] = declaration.split(/:(.*)/s).map(part => part.trim().toLowerCase())
+  // A negative margin would lay the text over our own buttons.
+  return STYLE.test(name) && STYLE_VALUE.test(value) && !(name.startsWith('margin') && value.includes('-'))
+}
+
+/** The address when it leads to the web, else nothing: other schemes run scripts or reach into the device. */
+export function safeAddress(url: string | null | undefined) {
+  const address = url?.trim() ?? ''
+  return /^https?:\/\//i.test(address) ? address : ''
+}
+
+const purifier = createPurifier(window)
+
+/** What stays of an attribute's value. Nothing left means that the attribute goes. */
+const CLEANERS = new Map<string, (value: string, element: Element) => string>([
+  ['style', value => value.split(';').filter(isHarmless).join(';').trim()],
+  // Our widgets' classes can lay an element over the whole screen.
+  [
+    'class',
+    value =>
+      value
+        .split(/\s+/)
+        .filter(name => !/^(van|swiper)-/i.test(name))
+        .join(' '),
+  ],
+  ['href', (value, element) => (element.nodeName === 'A' ? safeAddress(value) : '')],
+  ['src', value => (/^(https?:|data:image\/|(?![a-z][\w+.-]*:))/i.test(value) ? value : '')],
+])
+
+purifier.addHook('uponSanitizeAttribute', (element, attribute) => {
+  const clean = CLEANERS.get(attribute.attrName)
+  if (!clean) return
+  attribute.attrValue = clean(attribute.attrValue, element)
+  attribute.keepAttr = attribute.attrValue !== ''
+})
+
+purifier.addHook('afterSanitizeAttributes', element => {
+  if (!element.hasAttribute('href')) return
+  element.setAttribute('target', '_blank')
+  element.setAttribute('rel', 'noopener')
+})
+
+/** Markup from a server, cut down to what can only be looked at. Anything else in it is dropped. */
+export function to_trusted(text: string | null | undefined) {
+  return purifier.sanitize(text ?? '', {
+    USE_PROFILES: { mathMl: true },
+    ADD_TAGS: TAGS,
+    ADD_ATTR: ATTRIBUTES,
+    // Ids and names could stand in for those of our own elements.
+    FORBID_ATTR: ['id', 'name', 'xml:id', 'xlink:href'],
+    ADD_FORBID_CONTENTS: ['annotation', 'select', 'textarea'],
+    ALLOW_DATA_ATTR: false,
+  })
+}
+
+/** The names that these two have among the display filters. */
+export { safeAddress as toTrustedAsResourceUrl, to_trusted as htmlFilter }
