@@ -106,9 +106,14 @@ export function createPupils(): Pupil[] {
   return structuredClone(pupils)
 }
 
+/** Older names that still sign in, too short for the app's login form. */
+const SHORT_NAMES: Record<string, string> = { NIBBO: 'NIBBO2027' }
+
 /** People type their name in any case, or the phone number that is bound to it. */
 export function findPupil(pupils: Pupil[], account: string) {
+  const name = account.toUpperCase()
   return pupils.find(
-    ({ user }) => user.username === account.toUpperCase() || (account !== '' && user.cellNumber === account),
+    ({ user }) =>
+      user.username === (SHORT_NAMES[name] ?? name) || (account !== '' && user.cellNumber === account),
   )
 }

@@ -73,3 +73,27 @@ export const userServicezz = {
       timeout,
     }),
 }
+
+export interface DeviceBinding {
+  /** The learner id, not the account's. */
+  userId: number
+  registrationId: string
+  alias: string
+  tags: string[]
+  identity: 'student'
+}
+
+export const pushMessagesService = {
+  bindEquipment: (record: DeviceBinding) =>
+    http.post(urlOf('messageCenterBasePath', '/sec/devices/binding'), record),
+
+  unBindEquipment: (registrationID: string) =>
+    http.delete(
+      urlOf('messageCenterBasePath', `/sec/devices/unbinding/${encodeURIComponent(registrationID)}/student`),
+    ),
+}
+
+export const eduyunBindService = {
+  eduyunRegistration: (param: { platform: 'ios' | 'android'; clientType: 'student' }) =>
+    http.post(urlOf('appStudentExtendPath', '/sec/eduyun/registration'), param),
+}

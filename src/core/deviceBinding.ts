@@ -1,0 +1,22 @@
+import { push } from '@/platform/push'
+import { root, type User } from './appState'
+import { pushMessagesService } from './loginService'
+import { loadingModal } from './notices'
+
+/** Tells the push provider and our servers whose device this is. The pupil never hears of a failure. */
+export async function jpushDeviceBinding({ ubuserId, username }: User) {
+  const tags = ['student']
+  try {
+    const registrationId = await push.registrationId()
+    root.registrationID = registrationId
+    push.setTags(1, tags).catch(console.warn)
+    push.setAlias(2, username).catch(console.warn)
+    if (!registrationId) return
+    loadingModal.show()
+    await pushMessagesService
+      .bindEquipment({ userId: ubuserId, registrationId, alias: username, tags, identity: 'student' })
+      .finally(loadingModal.hide)
+  } catch (error) {
+    console.warn('device not bound for push messages', error)
+  }
+}

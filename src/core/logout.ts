@@ -1,0 +1,40 @@
+import { credentials } from '@/platform/credentials'
+import { root } from './appState'
+import { pushMessagesService } from './loginService'
+import { globalNavigator } from './navigator'
+import { loadingModal } from './notices'
+import { dropToken, session } from './session'
+
+/** What belongs to one pupil and must not meet the next. The user name stays for the login form. */
+const OWN_KEYS = [
+  ...['userid', 'subject', 'localData', 'errorBookChooseApp_1', 'errorBookChooseApp_2'],
+  ...['practiceSelectClass', 'practiceSelectSubject', 'practiceSelectBook', 'unitAlertDialog'],
+  ...['classAchievementAlertDialog', 'needShowClassNotice', 'isShowEyeProtect', 'modelIdentity', 'writeFlag'],
+]
+const SELF_STUDY = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
+
+/** Ends the push messages while the session still holds; whatever comes of it, the pupil is signed out. */
+export async function logout() {
+  if (root.registrationID) {
+    loadingModal.show()
+    await pushMessagesService.unBindEquipment(root.registrationID).catch(() => {})
+    loadingModal.hide()
+  }
+  await clearUserInfo()
+}
+
+async function clearUserInfo() {
+  const passedThrough = sessionStorage.getItem('access_token')
+  // The login form fills in a name from these two.
+  const user = root.user && { cellNumber: root.user.cellNumber, username: root.user.username }
+  await credentials.forget().catch(error => console.warn('password not forgotten', error))
+  dropToken()
+  dropToken(sessionStorage)
+  sessionStorage.removeItem('loginRole')
+  for (const key of Object.keys(localStorage)) {
+    if (OWN_KEYS.includes(key) || SELF_STUDY.test(key)) localStorage.removeItem(key)
+  }
+  session.basicAuthHeaderValue = ''
+  root.user = null
+  await globalNavigator.resetToPage('pages/login', { data: { user: passedThrough ? null : user } })
+}

@@ -1,0 +1,68 @@
+import { computed, reactive } from 'vue'
+import { root } from '@/core/appState'
+import { userServicezz } from '@/core/loginService'
+import { logout } from '@/core/logout'
+import { usePage } from '@/core/page'
+import { session } from '@/core/session'
+import { checkForUpdate } from '@/core/updateCheck'
+import { dropData, reportWithAddress } from '@/core/usage'
+import { lifecycle } from '@/platform/lifecycle'
+
+/** Says who is signed in. Whoever opens home without a user record leaves the fetching to it. */
+export function homeController() {
+  const page = usePage<{ channel?: 'noLogin' } | undefined>()
+  const newest = page.latest()
+
+  const events = reactive({
+    user: computed(() => root.user),
+    classes: computed(() =>
+      (root.user?.classList ?? []).map(({ school, grade, className }) => `${school} ${grade}${className}`),
+    ),
+    failed: false,
+    leaving: false,
+    fetchUser,
+    async logout() {
+      if (events.leaving) return
+      events.leaving = true
+      await logout()
+      events.leaving = false
+    },
+  })
+
+  function reportUser() {
+    const { ubuserId, username } = root.user ?? {}
+    Object.assign(dropData, {
+      userid: ubuserId,
+      username: username || localStorage.getItem('username') || '',
+      success: 1,
+    })
+    reportWithAddress(dropData)
+  }
+
+  async function fetchUser() {
+    events.failed = false
+    try {
+      root.user = (await newest(userServicezz.getUser())).data
+      reportUser()
+    } catch {
+      events.failed = true
+    }
+  }
+
+  if (!root.user) fetchUser()
+  else if (page.data?.channel === 'noLogin') {
+    dropData.fullname = root.user.fullName
+    reportUser()
+  }
+
+  lifecycle.onReady(() => {
+    page.untilGone(
+      lifecycle.onResume(() => {
+        session.resume = true
+        checkForUpdate()
+      }),
+    )
+    checkForUpdate()
+  })
+  return events
+}
