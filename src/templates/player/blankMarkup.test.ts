@@ -1,0 +1,95 @@
+import { expect, test } from 'vitest'
+import { to_trusted } from '@/core/sanitiser'
+import { findPlaces, numberArticle, prepareArticle, prepareStem, restoreSentence } from './blankMarkup'
+import type { Article, DisplayGroup } from './records'
+
+/** The text as the pupil sees it, each place written as its index between bars. */
+function shown(html: string) {
+  const box = document.createElement('div')
+  box.innerHTML = to_trusted(html)
+  for (const { element, index } of findPlaces(box)) element.textContent = `|${index}|`
+  return box.textContent
+}
+
+test.each([
+  ['[2_a:::b]', '2', ['a', 'b']],
+  ['{2_x [y:::z] w}', '2', ['x [y:::z] w']],
+  ['{2_a:::b [c] d}', '2', ['a', 'b [c] d']],
+  ['[B12_]', 'b12', ['']],
+])('%s holds the forms %j', (marker, sequence, forms) => {
+  expect(restoreSentence(marker, sequence)).toEqual(forms)
+})
+
+type Blank = [sequence: string, text: string, id?: number]
+
+const article = (text: string, blanks: Blank[], questionBlankIds: number[] = []) =>
+  ({
+    ArticleText: text,
+    ArticleBlanks: blanks.map(([Sequence, BlankText, BlankId = 1]) => ({ Sequence, BlankText, BlankId })),
+    ArticleQuestions: questionBlankIds.map(BlankId => ({ BlankId })),
+  }) as Article
+
+test.each<[string, Article, string]>([
+  ['a blank without a question shows its first form', article('[5_an:::a] egg', [['5', 'an:::a']]), 'an egg'],
+  ['a word is never a pattern', article("It costs [1_$&$'] now", [['1', '$&']]), "It costs $&$' now"],
+  ['braces come first', article('[1_a] {1_b}', [['1', 'a']]), '[1_a] b'],
+  ['the label ignores letter case', article('[B2_word]', [['b2', 'word']]), 'word'],
+  ['a label is never a pattern', article('[12_x] [1._y]', [['1.', 'y']]), '[12_x] y'],
+  [
+    'inactive blanks stay',
+    article('[1_a] [_b]', [
+      ['1', 'a', 0],
+      ['', 'b'],
+    ]),
+    '[1_a] [_b]',
+  ],
+  [
+    'questions get places',
+    article(
+      '[1_a:::b] {2_c}',
+      [
+        ['1', 'a:::b', 7],
+        ['2', 'c', 8],
+      ],
+      [8, 7],
+    ),
+    '|1| |0|',
+  ],
+  ['a place needs the exact marker', article('[b1_a] [B1_A]', [['B1', 'a']], [1]), '[b1_a] [B1_A]'],
+  ['apostrophes match in either spelling', article('[1_it&rsquo;s]', [['1', 'it’s']], [1]), '|0|'],
+])('%s', (_, input, text) => {
+  expect(shown(prepareArticle(input))).toBe(text)
+})
+
+test('variants of an article', () => {
+  const text = '<p style="color: red">A<table><tr><td>x</td></tr></table>B<table></table>C [1_a] [2_b]</p>'
+  const input = article(
+    text,
+    [
+      ['1', 'a', 1],
+      ['2', 'b', 2],
+    ],
+    [2],
+  )
+  expect(shown(prepareArticle(input, { dropsTables: true, badge: '<b>已回答正确</b>' }))).toBe(
+    'AC 已回答正确 |0|',
+  )
+  expect(shown(prepareArticle(input, { keepsQuestionMarkers: true }))).toBe('AxBC a [2_b]')
+  expect(prepareArticle(input)).not.toContain('style')
+})
+
+test('position markers become the numbers of their questions', () => {
+  const Article = {
+    ArticleText: 'The [B1_big] dog [b2_none]saw a [B3_small] cat.',
+    ArticleQuestions: [{ BlankText: 'big' }, { BlankText: 'small' }],
+  } as Article
+  expect(numberArticle({ Article, BeginQuestionNumber: 21 } as DisplayGroup)).toBe(
+    'The 21. dog saw a 22. cat.',
+  )
+})
+
+test('a text from a server cannot hold a place of its own', () => {
+  expect(shown(prepareStem('<span class="blank-place place-0 0">x</span> [BLANK] and [blank]'))).toBe(
+    'x |0| and |1|',
+  )
+})

@@ -1,0 +1,101 @@
+import type { Article, ArticleBlank, DisplayGroup, Question } from './records'
+
+/** Drawn anew at every start, so that no text from a server can hold a place of its own. */
+const PLACE = `place${Math.random().toString(36).slice(2)}-`
+
+const place = (index: number) => `<span class="blank-place ${PLACE}${index}"></span>`
+
+export interface BlankPlace {
+  element: Element
+  /** Position of its question in the group, or of the blank in a stem. */
+  index: number
+}
+
+/** The places that a prepared text holds, once it stands on the screen. */
+export function findPlaces(text: Element): BlankPlace[] {
+  return [...text.querySelectorAll(`[class*="${PLACE}"]`)].map(element => ({
+    element,
+    index: Number(element.className.split(PLACE)[1]),
+  }))
+}
+
+/** Blanks that are not active belong to nothing: their markers stay as they are written. */
+export const isActive = ({ BlankId, Sequence }: ArticleBlank) => Boolean(Sequence) && BlankId !== 0
+
+export const questionOfBlank = (questions: Question[], { BlankId }: ArticleBlank) =>
+  questions.findIndex(question => question.BlankId === BlankId)
+
+/** The forms in a marker: "[3_colour:::color]" holds two. What stands in inner brackets is never split. */
+export function restoreSentence(marker: string, sequence: string) {
+  const content = marker.slice(sequence.length + 2, -1)
+  const forms = ['']
+  let depth = 0
+  for (const part of content.split(/([[\]{}]|:::)/)) {
+    if (part === ':::' && depth === 0) {
+      forms.push('')
+      continue
+    }
+    if (part === '[' || part === '{') depth++
+    if (part === ']' || part === '}') depth--
+    forms[forms.length - 1] += part
+  }
+  return forms
+}
+
+function replaceTextBlank(html: string, sequence: string, badge?: string) {
+  const label = sequence.replace(/[^\p{L}\p{N}]/gu, '\\$&')
+  const markers = [new RegExp(`\\{${label}_[^}]*\\}`, 'i'), new RegExp(`\\[${label}_[^\\]]*\\]`, 'i')]
+  const written = markers.find(marker => marker.test(html))
+  return written ? html.replace(written, marker => badge ?? restoreSentence(marker, sequence)[0]) : html
+}
+
+/** The page lays the texts out itself. */
+export const withoutStyles = (html: string) => html.replace(/style="[^"]*"/gi, '')
+
+export interface ArticleSettings {
+  /** The markers of question blanks stay as they are written. */
+  keepsQuestionMarkers?: boolean
+  /** Everything from the first table to the end of the last is left out. */
+  dropsTables?: boolean
+  /** Stands for every blank without a question, in place of its word. */
+  badge?: string
+}
+
+/** The text of an article with its words restored and an empty place for each question. */
+export function prepareArticle(article: Article, settings: ArticleSettings = {}) {
+  const { ArticleBlanks, ArticleQuestions } = article
+  const withApostrophes = (text: string) => text.replace(/&rsquo;/gi, '’')
+  const questionBlanks: ArticleBlank[] = []
+
+  let html = settings.dropsTables
+    ? article.ArticleText.replace(/<table[^>]*>.*<\/table>/is, '')
+    : article.ArticleText
+  html = withApostrophes(withoutStyles(html))
+
+  for (const blank of ArticleBlanks.filter(isActive)) {
+    if (questionOfBlank(ArticleQuestions, blank) >= 0) questionBlanks.push(blank)
+    else html = replaceTextBlank(html, blank.Sequence, settings.badge)
+  }
+  if (settings.keepsQuestionMarkers) return html
+  for (const blank of questionBlanks) {
+    const marker = withApostrophes(`${blank.Sequence}_${blank.BlankText}`)
+    const answerPlace = () => place(questionOfBlank(ArticleQuestions, blank))
+    html = html.replace(`[${marker}]`, answerPlace).replace(`{${marker}}`, answerPlace)
+  }
+  return html
+}
+
+/** An article whose markers only show where its questions point: "[B1_word]" becomes "21.". */
+export function numberArticle({ Article, BeginQuestionNumber }: DisplayGroup) {
+  const { ArticleText, ArticleQuestions } = Article as Article
+  let next = BeginQuestionNumber
+  return withoutStyles(ArticleText).replace(/\[B\d+_([^\]]*)\]/gi, (_, text: string) =>
+    ArticleQuestions.some(({ BlankText }) => BlankText === text) ? `${next++}.` : '',
+  )
+}
+
+/** The stem of a question with a place for each "[BLANK]". */
+export function prepareStem(html: string) {
+  let next = 0
+  return html.replace(/\[BLANK\]/gi, () => place(next++))
+}
