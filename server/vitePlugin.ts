@@ -13,7 +13,8 @@ function platformMiddleware(): Connect.NextHandleFunction {
       try {
         return await platform.fetch(request)
       } catch {
-        outgoing.destroy()
+        // A browser quietly repeats a request when its connection just breaks; an answer that is none ends it.
+        outgoing.socket?.end('no answer')
         return RESPONSE_ALREADY_SENT
       }
     },
