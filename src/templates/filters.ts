@@ -1,13 +1,8 @@
 import { twoDigits } from '@/common-components/filters'
 import { isEmpty, processUserResponse } from '@/core/util'
+import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
 
-export interface AnswerOption {
-  IsOptionCorrect?: boolean
-  IsSelectedByUser?: boolean
-  /** The accepted texts of a blank. */
-  OptionText?: string[]
-}
-
+type AnswerOption = Partial<Option>
 type Seconds = number | string | null | undefined
 
 function clock(seconds: number) {
@@ -106,30 +101,21 @@ export function indexChinaFilter(index: number) {
   return ['一', '二', '三', '四'][index] ?? ''
 }
 
-const WRITING = 30
-
-export interface SheetQuestion {
-  questionNumber: number
-  UserResponse?: unknown[] | null
-  BlankAnswers?: unknown[] | null
-  OralScore?: number | string | null
-}
-
 export interface SheetState {
   feedbackView?: boolean
   questionActiveIndex?: number
-  submitData?: { ImageResourceUUIDList?: unknown[] | null }
+  submitData?: Pick<SubmitData, 'ImageResourceUUIDList'>
   groupType?: number
 }
 
-function isAnswered({ UserResponse, BlankAnswers, OralScore }: SheetQuestion, state: SheetState) {
-  if (state.groupType === WRITING && state.submitData?.ImageResourceUUIDList?.length) return true
+function isAnswered({ UserResponse, BlankAnswers, OralScore }: SubmitQuestion, state: SheetState) {
+  if (state.groupType === GroupType.writing && state.submitData?.ImageResourceUUIDList?.length) return true
   if ([...(UserResponse ?? []), ...(BlankAnswers ?? [])].some(answer => answer !== '')) return true
   return OralScore !== undefined && Number(OralScore) >= 0
 }
 
 /** The classes of a question's cell on the answer sheet. */
-export function answerStyleFilter(question?: SheetQuestion, state?: SheetState) {
+export function answerStyleFilter(question?: SubmitQuestion, state?: SheetState) {
   const isCurrent = question && state?.questionActiveIndex === question.questionNumber
   const isComplete = state?.feedbackView || (question && state && isAnswered(question, state))
   return (isCurrent ? 'currentQuestionNum ' : '') + (isComplete ? 'complete' : 'blank')
