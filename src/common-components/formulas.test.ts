@@ -1,0 +1,24 @@
+import { expect, test } from 'vitest'
+import { typeset } from './formulas'
+
+// The test browser doesn't say that it keeps to the standards.
+Object.defineProperty(document, 'compatMode', { value: 'CSS1Compat' })
+
+async function drawn(html: string) {
+  const box = document.createElement('div')
+  box.innerHTML = html
+  await typeset(box)
+  return box
+}
+
+test.each(['\\(\\frac{1}{2}\\)', '\\[x^2\\]', '$$x^2$$'])('the formula %s is drawn', async formula => {
+  const box = await drawn(`The sum <b>${formula}</b> and <i class="blank-place">${formula}</i>`)
+  expect(box.querySelectorAll('b .katex')).toHaveLength(1)
+  expect(box.querySelector('i')?.innerHTML).toBe(formula)
+})
+
+test('a formula cannot bring in links, and a broken one leaves the text standing', async () => {
+  const box = await drawn('$$\\href{https://a.example}{x}$$ is \\(\\frac{\\)')
+  expect(box.querySelector('a')).toBeNull()
+  expect(box.textContent).toContain(' is ')
+})

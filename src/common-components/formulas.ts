@@ -1,0 +1,24 @@
+const delimiters = [
+  { left: '$$', right: '$$', display: true },
+  { left: '\\(', right: '\\)', display: false },
+  { left: '\\[', right: '\\]', display: true },
+]
+
+/** Draws the formulas in a text. The drawing module is large and loaded only when there is one. */
+export async function typeset(element: HTMLElement) {
+  const text = element.textContent ?? ''
+  if (!delimiters.some(({ left, right }) => text.includes(left) && text.includes(right))) return
+  const [{ default: renderMathInElement }] = await Promise.all([
+    import('katex/contrib/auto-render'),
+    import('katex/dist/katex.min.css'),
+  ])
+  renderMathInElement(element, {
+    delimiters,
+    // What stands in the places of blanks belongs to live components.
+    ignoredClasses: ['blank-place'],
+    trust: false,
+    throwOnError: false,
+    // In em: a formula must not cover the page.
+    maxSize: 20,
+  })
+}
