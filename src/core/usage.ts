@@ -29,6 +29,11 @@ export let returnCitySN: { cip: string; cname?: string } | undefined
 
 const UNKNOWN_ADDRESS = '172.0.0.1'
 
+export function publicAddress() {
+  if (!returnCitySN?.cip) returnCitySN = { cip: UNKNOWN_ADDRESS }
+  return returnCitySN.cip
+}
+
 const NETWORK_NAMES: Record<string, string> = {
   unknown: 'Unknown connection',
   ethernet: 'Ethernet connection',

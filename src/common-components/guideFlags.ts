@@ -1,0 +1,57 @@
+/** First-use guides that a pupil has seen on this device, one flag for each. */
+export type GuideFlag =
+  | 'answerSheet'
+  | 'questionNum'
+  | 'questionRaise'
+  | 'wholeSubmit'
+  | 'completeSubmit'
+  | 'singleSubmit'
+  | 'vocabularySlide'
+  | 'articleSlide'
+  | 'questionArea'
+  | 'firstPage'
+  | 'myZoneCount'
+  | 'myZoneSetting'
+  | 'workCenter'
+  | 'taskReport'
+  | 'gotoCorrect'
+  | 'correctionReport'
+  | 'playList'
+  | 'errList'
+  | 'errBookSubject'
+  | 'errBookBooks'
+  | 'firstEnter'
+  | 'micVideoCard'
+  | 'micVideoSelecte'
+  | 'micVideoOption'
+  | 'micVideoList'
+  | 'setting'
+  | 'zoneAchive'
+  | 'powerStar'
+  | 'rankingList'
+
+export type GuideFlags = Partial<Record<GuideFlag, true>>
+
+const KEY = 'modelIdentity'
+
+export const hasGuideFlags = () => localStorage.getItem(KEY) !== null
+
+/** Empty when there is no readable record. */
+export function readGuideFlags(): GuideFlags {
+  try {
+    return Object(JSON.parse(localStorage.getItem(KEY) ?? ''))
+  } catch {
+    return {}
+  }
+}
+
+export function setGuideFlags(flags: GuideFlags) {
+  localStorage.setItem(KEY, JSON.stringify({ ...readGuideFlags(), ...flags }))
+}
+
+/** Answers true once, until the pupil logs out. */
+export function firstTime(flag: GuideFlag) {
+  if (readGuideFlags()[flag]) return false
+  setGuideFlags({ [flag]: true })
+  return true
+}

@@ -1,0 +1,101 @@
+import { nextTick, reactive } from 'vue'
+import type { Broadcasts } from '@/core/broadcast'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import type { SoundRecord } from './sound'
+import { audioSoundManager } from './soundManager'
+
+export interface AudioPlace {
+  /** The group that holds this control. */
+  indexArticle: number
+  /** The group on the screen. */
+  initialArticleIndex: number
+  /** The group that was on the screen before. */
+  lastActiveIndex?: number
+}
+
+const isLength = (milliseconds: number | undefined): milliseconds is number =>
+  Number.isFinite(milliseconds) && Number(milliseconds) > 0
+
+/** Plays and shows the sound of its group; the sounds of other groups are no concern of this control. */
+export function audioController(place: AudioPlace) {
+  const page = usePage()
+
+  const events = reactive({
+    /** -1: not ready, 0: stands, 1: plays. */
+    audioState: -1 as SoundRecord['audioState'],
+    audioCurrentTime: 0,
+    audioDuration: undefined as number | undefined,
+    /** Per cent of the length. */
+    rangePos: 0,
+    /** A finger holds the slider. */
+    stopUpdate: false,
+    audio_disabled: true,
+
+    toggle() {
+      const sound = audioSoundManager.value
+      if (!sound || events.audioState === -1) return
+      if (events.audioState === 1) {
+        events.audioState = 0
+        sound.pauseAudio()
+      } else {
+        events.audioState = 1
+        sound.seekTo(events.audioCurrentTime)
+        sound.playAudio()
+      }
+    },
+
+    seek(position: number) {
+      events.rangePos = position
+      events.stopUpdate = false
+      const { audioDuration } = events
+      if (!isLength(audioDuration)) return
+      events.audioCurrentTime = (audioDuration * position) / 100
+      audioSoundManager.value?.seekTo(events.audioCurrentTime)
+    },
+  })
+
+  function on(event: keyof Broadcasts & `sound:${string}`, f: (isActive: boolean) => void) {
+    // The player moves on and changes the sound in one go; the new place arrives here a moment later.
+    const react = () => f(place.indexArticle === place.initialArticleIndex)
+    page.on(event, () => void nextTick(react))
+  }
+
+  on('sound:canplay', isActive => {
+    if (!isActive || events.audioState !== -1) return
+    events.audioState = 0
+    events.audio_disabled = false
+  })
+  on('sound:durationupdate', isActive => {
+    const duration = audioSoundManager.value?.getDurationTime() ?? -1
+    if (isActive && duration > 0) events.audioDuration = duration
+  })
+  on('sound:timeupdate', isActive => {
+    if (!isActive) return
+    events.audioCurrentTime = audioSoundManager.value?.getCurrentTime() ?? 0
+    if (events.stopUpdate) return
+    events.rangePos = isLength(events.audioDuration)
+      ? (events.audioCurrentTime / events.audioDuration) * 100
+      : 0
+  })
+  on('sound:ended', isActive => {
+    if (!isActive) return
+    events.audioState = audioSoundManager.value?.getAudioState() ?? -1
+    events.audioCurrentTime = 0
+    events.rangePos = 0
+  })
+  on('sound:pause', isActive => {
+    const wasActive = place.indexArticle === place.lastActiveIndex
+    if (events.audioState === 1 && (isActive || wasActive)) events.audioState = 0
+  })
+  on('sound:init_error', isActive => {
+    if (!isActive) return
+    events.audioState = -1
+    events.audioCurrentTime = 0
+    events.audioDuration = undefined
+    events.audio_disabled = true
+    showAlert('提示', '音频资源初始化失败')
+  })
+
+  return events
+}
