@@ -31,7 +31,7 @@ export const device = {
 
   /** iOS tells height and width in pixels, every other platform the density bucket. */
   async screenSize(): Promise<{ densityBucket?: string; height?: string; width?: string }> {
-    if (!device.isIOS) return { densityBucket: densityBucket() }
+    if (device.platform !== 'iOS') return { densityBucket: densityBucket() }
     // The screen's own sides don't turn with the device.
     const sides = [screen.width, screen.height].sort((a, b) => a - b)
     if (innerWidth > innerHeight) sides.reverse()
