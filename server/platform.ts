@@ -2,6 +2,8 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
 import { auth } from './auth'
+import { homework } from './homework'
+import { hostedVideo } from './hostedVideo'
 import { messages } from './messages'
 import { passThrough } from './passThrough'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
@@ -12,7 +14,17 @@ import { users } from './users'
 import { versions } from './versions'
 
 /** One file for each family of base paths; a new one only needs its name here. */
-const FAMILIES: Family[] = [auth, users, messages, versions, usage, passThrough, staticPages]
+const FAMILIES: Family[] = [
+  auth,
+  users,
+  messages,
+  versions,
+  usage,
+  passThrough,
+  homework,
+  staticPages,
+  hostedVideo,
+]
 
 export interface FailureOptions {
   /** How many answers fail; 1 when absent. */

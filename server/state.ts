@@ -2,6 +2,7 @@ import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
+import type { Save, Sitting } from './tests/sittings'
 
 /** What a test or a developer may change while the server runs. */
 export interface Settings {
@@ -20,6 +21,11 @@ export interface State {
   sessions: Sessions
   settings: Settings
   usageRecords: unknown[]
+  startedAt: number
+  /** Tests that were opened, by the id of the pupil's answer record. */
+  sittings: Map<string, Sitting>
+  /** Every save of a test that arrived, oldest first. */
+  saves: Save[]
   /** Where addresses in the answers lead; by default the address that the request came to. */
   origin?: string
 }
@@ -41,6 +47,9 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
     },
     usageRecords: [],
+    startedAt: Date.now(),
+    sittings: new Map(),
+    saves: [],
     origin,
   }
 }

@@ -1,0 +1,118 @@
+import {
+  ask,
+  fill,
+  listeningArticle,
+  listeningBlank,
+  listeningChoice,
+  listeningPassage,
+  video,
+} from './builders'
+import spoken from './spoken.json'
+
+const heard = (id: keyof typeof spoken) => `<br>听力原文：${spoken[id].replaceAll('\n', '<br>')}`
+
+export const heardWords = [
+  listeningBlank(
+    fill(
+      'I usually have an [BLANK] and a glass of [BLANK] for breakfast.',
+      [['egg'], ['milk']],
+      `a glass of 后接不可数名词 milk。${heard('breakfast')}`,
+      1,
+    ),
+    'breakfast',
+  ),
+  listeningBlank(
+    fill(
+      'To get to the zoo, take the number [BLANK] bus and get off at the [BLANK] stop.',
+      [
+        ['fifteen', '15'],
+        ['third', '3rd'],
+      ],
+      `注意区分 fifteen 和 fifty；“第三”用序数词 third。${heard('bus-number')}`,
+      3,
+    ),
+    'bus-number',
+  ),
+]
+
+export const heardChoices = [
+  listeningChoice(
+    ask(
+      'What is Kate going to do this weekend?',
+      ['Go to the park.', '*Visit her grandparents.', 'Buy a birthday cake.'],
+      `Kate 说她要去看望祖父母。${heard('weekend-plan')}`,
+    ),
+    'weekend-plan',
+  ),
+  listeningChoice(
+    ask(
+      'How much is the cap?',
+      ['25 yuan.', '*35 yuan.', '53 yuan.'],
+      `thirty-five 是 35。${heard('shopping')}`,
+      1,
+    ),
+    'shopping',
+  ),
+]
+
+export const newClassmate = listeningPassage('new-classmate', [
+  ask(
+    'Where does Emma come from?',
+    ['Canada.', '*Australia.', 'America.'],
+    `原文：I come from Australia.${heard('new-classmate')}`,
+    1,
+  ),
+  ask(
+    'What does Emma’s father do?',
+    ['He is a teacher.', 'He is a driver.', '*He may be a doctor.'],
+    '原文说他在医院工作，由此推断他可能是医生。',
+    4,
+  ),
+  ask(
+    'Why does Emma like history?',
+    [
+      '*Because the teacher tells interesting stories.',
+      'Because it is easy.',
+      'Because she likes reading about Australia.',
+    ],
+    '原文：because our teacher always tells us interesting stories.',
+  ),
+])
+
+export const sportsDay = listeningArticle(
+  'Sports Day',
+  `<p style="text-indent:2em">${spoken['sports-day'].replace("o'clock", 'o&rsquo;clock')}</p>`,
+  {
+    1: ['on 后接具体的一天，星期的首字母要大写。'],
+    2: ['表示整点用 eight o’clock。', 1],
+    3: ['鞋子成双，常用复数 shoes。'],
+    4: ['a bottle of water 意为“一瓶水”。', 1],
+    5: ['if 引导的条件状语从句用一般现在时，it 后用 rains。', 4],
+  },
+  'sports-day',
+)
+
+export const makingDumplings = video('clip-dumplings-subtitled', 'clip-dumplings', [
+  ask(
+    'What are the girl and her grandmother making?',
+    ['Noodles.', '*Dumplings.', 'Mooncakes.'],
+    '视频中祖孙俩在包饺子，dumplings 意为“饺子”。',
+    1,
+  ),
+  ask(
+    'What does the girl put in one of them?',
+    ['*A coin.', 'A nut.', 'A sweet.'],
+    '春节的饺子里包一枚硬币（coin），吃到的人一年都有好运。',
+    3,
+  ),
+])
+
+/** Some videos come without subtitles. */
+export const kiteFestival = video(null, 'clip-kites', [
+  ask(
+    'Where are the people flying kites?',
+    ['*On the beach.', 'In the park.', 'On the playground.'],
+    '背景里能看到大海和沙滩，beach 意为“海滩”。',
+    1,
+  ),
+])

@@ -1,0 +1,159 @@
+import type { LaunchData, QuestionGroup } from '../../src/templates/player/records'
+import * as articles from './articles'
+import { numbered } from './builders'
+import * as listening from './listening'
+import { longTest } from './longTest'
+import * as vocabulary from './vocabulary'
+
+export interface SampleTest {
+  title: string
+  sections: Record<string, QuestionGroup[]>
+  /** Days until the deadline; 2 when absent, negative for past homework. */
+  due?: number
+  launch?: Partial<LaunchData>
+  /** The pupil has finished it, with wrong answers to the questions of these numbers. */
+  wrong?: number[]
+  requiredEmend?: boolean
+  /** Answers are not published before the deadline. */
+  withheld?: boolean
+  /** The server does not let the pupil in. */
+  refused?: boolean
+}
+
+const { unitChoices, severalRight, wordForms, sentenceChanges } = vocabulary
+const mixed = [unitChoices[0], articles.theLostUmbrella, articles.sundayMarket, wordForms[0]]
+
+/** The homework of every class. Ids follow from the place in this list: add new ones at its end. */
+export const HOMEWORK: SampleTest[] = [
+  {
+    title: 'Unit 6 课后作业',
+    sections: { 单项选择: [unitChoices[0]], 阅读理解: [articles.schoolGarden] },
+    due: 0,
+    launch: { TimerMode: 2, TimerDuration: 600 },
+  },
+  { title: 'Unit 6 单项选择', sections: { 单项选择: unitChoices } },
+  { title: 'Unit 6 多项选择', sections: { 多项选择: severalRight } },
+  { title: 'Unit 6 词汇运用', sections: { 词汇运用: wordForms } },
+  { title: 'Unit 6 句型转换', sections: { 句型转换: sentenceChanges } },
+  { title: '首字母填空：A Letter Home', sections: { 首字母填空: [articles.aLetterHome] }, due: 3 },
+  { title: '短文填空：Saving Water at Home', sections: { 短文填空: [articles.waterAtHome] }, due: 3 },
+  { title: '阅读理解：Our School Garden', sections: { 阅读理解: [articles.schoolGarden] }, due: 3 },
+  { title: '完形填空：The Lost Umbrella', sections: { 完形填空: [articles.theLostUmbrella] }, due: 3 },
+  { title: '选词填空：A Sunday at the Market', sections: { 选词填空: [articles.sundayMarket] }, due: 4 },
+  { title: '补全短文：Learning to Swim', sections: { 补全短文: [articles.learningToSwim] }, due: 4 },
+  { title: '方框填词：Library Rules', sections: { 方框填词: [articles.libraryRules] }, due: 4 },
+  {
+    title: '词句配对练习',
+    sections: {
+      词语配对: [articles.wordsOfTheTrip],
+      同义替换: [articles.sameMeaning],
+      句子配对: [articles.phoneCall],
+    },
+    due: 4,
+  },
+  {
+    title: '视频听力：包饺子',
+    sections: { 视频听力: [listening.makingDumplings, listening.kiteFestival] },
+    due: 5,
+    launch: { ShowSubTitle: true },
+  },
+  { title: '听力：听句子填单词', sections: { 听力填空: listening.heardWords }, due: 5 },
+  { title: '听力：听对话选答案', sections: { 听力选择: listening.heardChoices }, due: 5 },
+  { title: '听力：A New Classmate', sections: { 短文听力: [listening.newClassmate] }, due: 5 },
+  { title: '听力：Sports Day', sections: { 听力填空: [listening.sportsDay] }, due: 5 },
+  {
+    title: '期中综合复习',
+    sections: longTest([
+      articles.schoolGarden,
+      articles.theLostUmbrella,
+      articles.sundayMarket,
+      listening.newClassmate,
+      articles.learningToSwim,
+      articles.sameMeaning,
+      listening.heardChoices[0],
+      articles.aLetterHome,
+      articles.waterAtHome,
+      listening.sportsDay,
+    ]),
+    due: 7,
+  },
+  {
+    title: '课堂限时小测',
+    sections: { 单项选择: unitChoices.slice(0, 3) },
+    due: 0,
+    launch: { TimerMode: 2, TimerDuration: 20 },
+  },
+  { title: 'Unit 5 单元检测', sections: { 综合: mixed }, due: 1, withheld: true },
+  {
+    title: 'Unit 6 随堂测验',
+    sections: { 综合: mixed },
+    due: 1,
+    launch: { DisabledFeedback: true },
+  },
+  {
+    title: 'Unit 5 复习与订正',
+    sections: { 综合: [...mixed, listening.makingDumplings, listening.sportsDay] },
+    due: 1,
+    wrong: [1, 3, 8, 12, 15],
+    requiredEmend: true,
+  },
+  {
+    title: 'Unit 4 词汇闯关（可重做）',
+    sections: { 词汇: [...unitChoices.slice(0, 2), ...wordForms] },
+    due: 1,
+    wrong: [2],
+    launch: { AssessmentType: 4 },
+  },
+  {
+    title: 'Unit 6 预习（题目缺失）',
+    sections: { 单项选择: [unitChoices[0], { GroupType: 2, UserTimeSpent: 0 }] },
+    due: 6,
+  },
+  { title: 'Unit 7 预习（未开放）', sections: { 单项选择: [unitChoices[0]] }, due: 6, refused: true },
+]
+
+/** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */
+const FIRST_ASSESSMENT_ID = 1_328_541_900_734_021_632n
+
+export const assessmentIdOf = (test: SampleTest) =>
+  String(FIRST_ASSESSMENT_ID + BigInt(HOMEWORK.indexOf(test) + 1))
+
+export const findHomework = (assessmentId?: string) =>
+  HOMEWORK.find(test => assessmentIdOf(test) === assessmentId)
+
+/** A test as no pupil has touched it. */
+export const launchDataOf = (
+  title: string,
+  sections: SampleTest['sections'],
+  number: number,
+): LaunchData => ({
+  AssessmentTitle: title,
+  AssessmentType: 1,
+  SubjectId: 1,
+  LanguageId: 1,
+  IsPreview: 0,
+  CategoryIndex: 0,
+  GroupIndex: 0,
+  QuestionIndex: 0,
+  ActiveIndex: 0,
+  IsAssessmentCompleted: false,
+  TimerMode: 0,
+  TimerDuration: 0,
+  UserTimeSpent: 0,
+  DisabledFeedback: false,
+  ShowSubTitle: false,
+  ImageResourceUUIDList: [],
+  WritingTotalScore: 0,
+  WritingScore: null,
+  TotalScore: 100,
+  ObjectiveTotalScore: 100,
+  ObjectiveScore: null,
+  CityId: null,
+  QuestionCategorys: numbered(number, sections),
+})
+
+export const PRACTICE = {
+  错题练习: [unitChoices[2], wordForms[1], severalRight[0], articles.theLostUmbrella],
+}
+export const INTENSIFIED_PRACTICE = { 强化练习: [unitChoices[1], unitChoices[4], wordForms[2]] }
+export const PAPER = { 词汇: unitChoices, 完形填空: [articles.theLostUmbrella], 听力: listening.heardChoices }

@@ -1,0 +1,96 @@
+import type { Context } from 'hono'
+import type { LaunchData, SubmitData } from '../../src/templates/player/records'
+import type { State } from '../state'
+import { applyAnswers, belongsTo } from './answers'
+import { contentOf } from './builders'
+
+/** One pupil's run through one test. */
+export interface Sitting {
+  test: LaunchData
+  /** 1 new, 2 begun, 3 finished; photographed homework also has 4 and 5. */
+  statusId: number
+  saved?: SubmitData
+  finishedAt?: number
+}
+
+export interface Save {
+  time: string
+  endpoint: string
+  userName: string
+  test: string
+  /** 200, or why it was not taken: 409 for a finished test, 400 for answers to other questions. */
+  status: 200 | 400 | 409
+  payload: SubmitData
+}
+
+export function sittingOf(state: State, key: string, create: () => Sitting) {
+  const sitting = state.sittings.get(key) ?? create()
+  state.sittings.set(key, sitting)
+  return sitting
+}
+
+export const asLeft = ({ test, saved, finishedAt }: Sitting, review = false) =>
+  applyAnswers(test, saved, review || finishedAt !== undefined)
+
+/** Launch data; the pictures in its texts get whole addresses, as the platform gives them. */
+export function answerWith(c: Context, state: State, data: LaunchData) {
+  const origin = state.origin ?? new URL(c.req.url).origin
+  return c.json(JSON.parse(JSON.stringify(data).replaceAll('src=\\"/', `src=\\"${origin}/`)))
+}
+
+export async function takeSave(
+  c: Context,
+  { sittings, saves }: State,
+  keyOf: (payload: SubmitData) => string,
+) {
+  const payload = await c.req.json<SubmitData>()
+  const sitting = sittings.get(keyOf(payload))
+  if (!sitting) return c.json({ message: 'This test was never launched.' }, 404)
+  const status = sitting.finishedAt ? 409 : belongsTo(sitting.test, payload) ? 200 : 400
+  saves.push({
+    time: new Date().toISOString(),
+    endpoint: `${c.req.method} ${c.req.path}`,
+    userName: c.get('pupil').user.username,
+    test: sitting.test.AssessmentTitle,
+    status,
+    payload,
+  })
+  if (status === 200) {
+    sitting.saved = payload
+    sitting.statusId = payload.IsAssessmentCompleted ? 3 : 2
+    if (payload.IsAssessmentCompleted) sitting.finishedAt = Date.now()
+  }
+  return c.json({}, status)
+}
+
+/** What the reports say about a finished test. */
+export function resultOf(sitting: Sitting) {
+  const data = asLeft(sitting)
+  const QuestionCategorys = data.QuestionCategorys.map(({ QuestionGroups, ...category }) => ({
+    ...category,
+    QuestionGroups: QuestionGroups.map(group => {
+      const { questions } = contentOf(group)
+      return {
+        GroupType: group.GroupType,
+        QuestionTypeId: questions[0]?.QuestionTypeId,
+        QuestionTypeTitle: group.Article?.ArticleTypeTitle ?? questions[0]?.QuestionTypeTitle,
+        Questions: questions.map(({ QuestionId, QuestionText, IsQuestionCorrect }) => ({
+          QuestionId,
+          QuestionText,
+          CorrectResponse: IsQuestionCorrect === 1 ? 1 : 0,
+        })),
+      }
+    }),
+  }))
+  const marks = QuestionCategorys.flatMap(({ QuestionGroups }) =>
+    QuestionGroups.flatMap(({ Questions }) => Questions.map(({ CorrectResponse }) => CorrectResponse)),
+  )
+  const correctNum = marks.filter(mark => mark === 1).length
+  return {
+    QuestionCategorys,
+    sum: marks.length,
+    correctNum,
+    score: marks.length ? Math.round((1000 * correctNum) / marks.length) / 10 : 0,
+    timeSpent: data.UserTimeSpent,
+  }
+}
