@@ -81,6 +81,13 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
     setUpMedia,
     drawVariant,
 
+    /** A video has begun to play: its token won't start it again. */
+    spendVideoToken() {
+      const info = test.activeGroup().Video?.VideoInfo
+      const variant = info?.active && info[info.active]
+      if (variant) variant.token = ''
+    },
+
     changeIndexInArticle(activeIndex: number, lastActiveIndex: number) {
       const left = dealData.QuestionGroups[lastActiveIndex]
       dealData.articleActiveIndex = activeIndex

@@ -12,6 +12,7 @@ import { saving } from './saving'
 import { useSoundManager } from './soundManager'
 import { templateService } from './templateService'
 import { buildTest, type Launch, type PlayerSettings } from './test'
+import { useVideoManager } from './videoManager'
 
 const CLOSE_AFTER = 2000
 
@@ -40,6 +41,7 @@ export function testPlayer(settings: PlayerSettings) {
   if (isReview && item.channel === 'errorBook') item.feature = 6
 
   const sound = useSoundManager()
+  useVideoManager()
   const test = shallowRef<Parts>()
   const player = reactive({
     item,
@@ -74,6 +76,7 @@ export function testPlayer(settings: PlayerSettings) {
   function start(data: LaunchData) {
     const parts = runTest({ page, settings, item, data, isReview }, sound)
     test.value = parts
+    window.s2j_onPlayStart = parts.spendVideoToken
     page.untilGone(parts.refreshOpener)
     page.after(settings.coverFor, () => {
       parts.setUpMedia()

@@ -18,7 +18,10 @@ export function saveChain(send: (payload: SubmitData) => Promise<unknown>) {
   async function next() {
     if (busy) return
     const save = waiting.shift()
-    if (!save) return idle.splice(0).forEach(done => done())
+    if (!save) {
+      for (const done of idle.splice(0)) done()
+      return
+    }
     busy = true
     try {
       await send(save.payload)

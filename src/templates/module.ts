@@ -1,0 +1,6 @@
+import type { PageTable } from '@/core/navigator'
+
+export const templatePages: PageTable = {
+  'pages/templates/templateEnglish': () => import('./english/templateEnglish.vue'),
+  'pages/templates/taskReport': () => import('./taskReport.vue'),
+}

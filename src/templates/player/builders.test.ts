@@ -1,0 +1,182 @@
+import { expect, test, vi } from 'vitest'
+import {
+  calculateQuestionAmount,
+  checkAllFeedbackViewed,
+  initialArticleQuestionIndex,
+  prepareDealData,
+  prepareSubmitData,
+} from './builders'
+import { calculateUserSpendTime } from './clocks'
+import { groupNumbers } from './groups'
+import type { LaunchData, LaunchItem, Question, QuestionGroup } from './records'
+
+const question = (more: Partial<Question> = {}): Question => ({
+  QuestionId: 1,
+  QuestionText: '',
+  QuestionTypeId: 1,
+  Options: [],
+  UserResponse: null,
+  IsQuestionCorrect: null,
+  ...more,
+})
+const questions = (count: number) => Array.from({ length: count }, () => question())
+const single = (GroupType: number, more?: Partial<Question>): QuestionGroup => ({
+  GroupType,
+  UserTimeSpent: 7,
+  Question: question(more),
+})
+const article = (...ArticleQuestions: Question[]): QuestionGroup => ({
+  GroupType: 2,
+  UserTimeSpent: 0,
+  Article: { ArticleText: '', ArticleBlanks: [], ArticleQuestions, FeedbackViewed: false },
+})
+const video = (count: number): QuestionGroup => ({
+  GroupType: 3,
+  UserTimeSpent: 0,
+  Video: {
+    VideoInfo: { Subtitle: '', NoSubtitle: '' },
+    VideoQuestions: questions(count),
+    FeedbackViewed: true,
+  },
+})
+const oral = (GroupType: number): QuestionGroup => ({ GroupType, UserTimeSpent: 0 })
+
+const launch = (categories: QuestionGroup[][], more: Partial<LaunchData> = {}): LaunchData => ({
+  AssessmentTitle: '听写',
+  SubjectId: 1,
+  CategoryIndex: 0,
+  GroupIndex: 0,
+  QuestionIndex: 0,
+  IsAssessmentCompleted: false,
+  TimerMode: 0,
+  TimerDuration: 0,
+  UserTimeSpent: 0,
+  QuestionCategorys: categories.map((QuestionGroups, CategoryId) => ({
+    CategoryId,
+    CategoryTitle: '',
+    QuestionGroups,
+  })),
+  ...more,
+})
+const homework: LaunchItem = { channel: 'homework' }
+
+test('screen and payload number the same questions, whatever stands between them', () => {
+  const data = launch([
+    [single(1), article(...questions(5)), oral(4)],
+    [single(30), oral(11), video(2)],
+  ])
+  const { QuestionGroups, questionAmount } = prepareDealData(data)
+  expect(QuestionGroups.map(groupNumbers)).toEqual(['1', '2-6', '7', '8', '8-9'])
+  expect(questionAmount).toBe(9)
+
+  const payload = prepareSubmitData(data, homework)
+  const groups = payload.QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
+  expect(groups.flatMap(({ Questions }) => Questions.map(({ questionNumber }) => questionNumber))).toEqual([
+    1, 2, 3, 4, 5, 6, 7, 8, 9,
+  ])
+  expect(groups.map(({ FeedbackViewed }) => FeedbackViewed)).toEqual([
+    false,
+    false,
+    undefined,
+    false,
+    undefined,
+    true,
+  ])
+  expect(checkAllFeedbackViewed(payload)).toBe(false)
+})
+
+test('stored answers come back into the payload', () => {
+  const option = (SortOrder: number, IsSelectedByUser: boolean) => ({
+    OptionText: [''],
+    IsOptionCorrect: false,
+    IsSelectedByUser,
+    SortOrder,
+  })
+  const Options = [option(3, true), option(1, false), option(2, true)]
+  const data = launch([
+    [
+      article(question({ ArticleId: 5, Options, UserResponse: ['an'], IsQuestionCorrect: 2 })),
+      single(7, { UserResponse: ['a', ''], IsQuestionCorrect: 1 }),
+    ],
+  ])
+  const [first, second] = prepareSubmitData(data, homework).QuestionCategorys[0].QuestionGroups
+  expect(first.Questions[0]).toMatchObject({
+    ArticleId: 5,
+    UserResponse: [3, 2],
+    BlankAnswers: ['an', 0, 2],
+    traceBlankAnswers: ['an'],
+    IsQuestionCorrect: 0,
+  })
+  expect(second.Questions[0]).toMatchObject({ ArticleId: -1, BlankAnswers: ['a', ''], IsQuestionCorrect: 1 })
+})
+
+test.each([
+  ['a new dictation opens on its instructions', 0, false, 0],
+  ['a resumed one on the word it was left at', 1, false, 2],
+  ['a review on the word that was tapped', 0, true, 1],
+])('%s', (_, GroupIndex, isReview, page) => {
+  const test = prepareDealData(launch([[single(19), single(19)]], { GroupIndex }), isReview)
+  expect(test.articleActiveIndex).toBe(page)
+  expect(test.QuestionGroups[0]).toMatchObject({
+    GroupType: -19,
+    QuestionTypeTitle: '听写',
+    questionAmount: 2,
+  })
+  expect(calculateQuestionAmount(test)).toBe(2)
+})
+
+test('places are found across categories and groups that are left out', () => {
+  const data = launch([
+    [single(1), oral(5)],
+    [oral(6), single(1), single(1)],
+  ])
+  const place = { categaryIndex: 1, groupIndex: 2, questionIndex: 0 }
+  expect(initialArticleQuestionIndex(data, place).articleIndex).toBe(2)
+})
+
+test.each([
+  ['没有数据', launch([])],
+  ['数据异常', launch([[{ GroupType: 2, UserTimeSpent: 0 }]])],
+])('says "%s" of what is no test', (message, data) => {
+  expect(() => prepareDealData(data)).toThrow(message)
+})
+
+test.each<[string, Partial<LaunchData>, LaunchItem, string[], string[]]>([
+  ['homework', { AssessmentId: 9 }, homework, ['AssessmentId', 'homeworkType', 'CityId'], ['SuitId']],
+  [
+    'self-study',
+    { SuitId: 4 },
+    { channel: 'selfStudy' },
+    ['SuitId', 'homeworkType'],
+    ['AssessmentId', 'CityId'],
+  ],
+  [
+    'error book',
+    { PracticeId: 'p' },
+    { channel: 'errorBook' },
+    ['ErrorBook', 'PracticeId'],
+    ['homeworkType'],
+  ],
+  ['correction', { Type: 'emend' }, homework, ['isErrorCorrection', 'errorCorrectionType'], ['homeworkType']],
+])('the payload of a %s has its own fields', (_, data, item, present, absent) => {
+  const fields = Object.keys(prepareSubmitData(launch([[single(1)]], data), item))
+  expect(fields).toEqual(expect.arrayContaining(present))
+  for (const field of absent) expect(fields).not.toContain(field)
+})
+
+test('clocks add whole seconds and hand over', () => {
+  vi.useFakeTimers({ now: 100_000 })
+  const clocks = [
+    { beginTime: 90, endTime: 0, intervalTime: 5 },
+    { beginTime: 0, endTime: 0, intervalTime: 1 },
+  ]
+  calculateUserSpendTime(clocks, 1, 0)
+  expect(clocks).toMatchObject([
+    { beginTime: 0, intervalTime: 15 },
+    { beginTime: 100, intervalTime: 1 },
+  ])
+  calculateUserSpendTime(clocks, 1)
+  calculateUserSpendTime(clocks, 1)
+  expect(clocks[1]).toMatchObject({ beginTime: 0, intervalTime: 1 })
+  vi.useRealTimers()
+})

@@ -1,0 +1,174 @@
+import { templateDialog } from '@/common-components/promiseDialogs'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { loadingModal, showAlert } from '@/core/notices'
+import { dropData, report } from '@/core/usage'
+import { fromSecured, usePlayer } from './player'
+import { GroupType, type LaunchItem, type SubmitData, type SubmitQuestion } from './records'
+import { alertSaveFailure } from './saving'
+import { templateService } from './templateService'
+
+const isUnanswered = ({ UserResponse, BlankAnswers }: SubmitQuestion) =>
+  !UserResponse.length && BlankAnswers.every(answer => answer === '')
+
+/** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
+export function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
+  const open = { questions: 0, writings: 0, isDictation: false }
+  for (const { GroupType: type, FeedbackViewed, Questions } of QuestionCategorys.flatMap(
+    ({ QuestionGroups }) => QuestionGroups,
+  )) {
+    if (FeedbackViewed !== false) continue
+    if (type === GroupType.wordDictation) open.isDictation = true
+    else if (type === GroupType.writing) open.writings += ImageResourceUUIDList?.length ? 0 : Questions.length
+    else if (type === GroupType.WordRead || type === GroupType.GuessRead || type === GroupType.SentenceRead) {
+      open.questions += Questions.filter(({ OralScore }) => OralScore === -1).length
+    } else open.questions += Questions.filter(isUnanswered).length
+  }
+  return open
+}
+
+const count = (number: number) => `<b>${number}</b>`
+
+/** What the pupil is asked before the test is handed in. */
+export function confirmation(submitData: SubmitData) {
+  const { questions, writings, isDictation } = countOpen(submitData)
+  const openWritings = submitData.WritingTotalScore ? writings : 0
+  const final = '提交后就无法修改作答<br>确定要提交吗？'
+  if (questions && openWritings) {
+    return `你还有${count(questions)}道题,以及${count(openWritings)}道作文题没有做完<br>${final}`
+  }
+  if (questions) return `你还有${count(questions)}道题没有做完<br>${final}`
+  if (openWritings) return `你还有${count(openWritings)}道作文题没有做完<br>${final}`
+  if (isDictation) {
+    return '进入拍照上传环节后<br>将无法再查看题目<br><small>快去拍照上传你的答案吧</small>'
+  }
+  return '提交后就无法修改作答<br><small>确定要提交吗？</small>'
+}
+
+/** Wrong one-question groups of a practice, for which the report finds lessons. */
+export const prepareQuestionId = ({ QuestionCategorys }: SubmitData): LaunchItem['QuestionId'] =>
+  QuestionCategorys.flatMap(({ QuestionGroups }) =>
+    QuestionGroups.flatMap(({ GroupType: type, Questions }, index) =>
+      type === GroupType.vocabulary && Questions[0].IsQuestionCorrect === 0
+        ? [{ questId: index + 1, questionId: Questions[0].QuestionId }]
+        : [],
+    ),
+  )
+
+function refusalText({ status, request, headers }: Failure) {
+  if (status === 409) return '作业已提交'
+  return [
+    '服务器提交数据失败/(ㄒoㄒ)/~~;',
+    `服务器返回:${status};`,
+    `请求的接口地址:${fromSecured(request.url)};`,
+    `发生错误的具体时间:${headers.date ?? ''}`,
+  ].join('\n')
+}
+
+const REPORT = 'pages/templates/taskReport'
+const CORRECTION_REPORT = 'pages/templates/errorCorrection/errorCorrectionReport'
+const PLAYERS: Record<number, string> = {
+  1: 'pages/templates/templateEnglish',
+  2: 'pages/templates/templateMath',
+}
+
+/** Handing in the whole test from the answer sheet, and what follows. */
+export function useSubmitting() {
+  const { submitData, item, page, saveSubmitData } = usePlayer()
+
+  /** The first part of a correction leads straight to its practice, in a new player. */
+  async function startPractice() {
+    const data: LaunchItem = {
+      ...item,
+      channel: 'errorCorrection',
+      prePage: 'correctionIntroduce',
+      correctionType: 'INTENSIFYEMEND',
+    }
+    await page.replaceBy(PLAYERS[item.subjectId ?? 1], { data, animation: 'none' })
+  }
+
+  async function openReport() {
+    if (submitData.isErrorCorrection) {
+      const isFirstPart = submitData.errorCorrectionType === 'emend'
+      const withPractice = submitData.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS'
+      if (isFirstPart && withPractice && item.correctionType === 'EMEND') return startPractice()
+      if (isFirstPart && item.correctionType === 'CONTINUEEMEND') {
+        globalNavigator.removePage(globalNavigator.pages.indexOf(page.page) - 1)
+      }
+      await page.replaceBy(CORRECTION_REPORT, { data: item })
+    } else if (item.channel === 'selfStudy') {
+      await page.replaceBy('pages/selfStudy/comprehensiveSimulation/comSimResult', {
+        data: { ...item, prePage: 'exercise' },
+      })
+    } else {
+      const QuestionId = item.channel === 'errorBook' ? prepareQuestionId(submitData) : item.QuestionId
+      await page.replaceBy(REPORT, { data: { ...item, QuestionId, prePage: 'exercise' } })
+    }
+    loadingModal.hide()
+  }
+
+  /** Photographed homework is handed in with its photographs, not here. */
+  async function goToPhotos() {
+    const { sessionUserTrackingId } = item
+    try {
+      await templateService.updUserTrackingStatus({
+        sessionUserTrackingId,
+        statusId: 2,
+        statusCode: 'NOT_UPLOADED',
+      })
+      await page.replaceBy('pages/templates/component/article/wordTakePhoto', {
+        data: { ...item, submitData },
+      })
+    } catch (failure) {
+      alertSaveFailure(failure)
+    }
+    loadingModal.hide()
+  }
+
+  async function saveAllSubmit() {
+    loadingModal.show()
+    if (item.homeworkType === 'OCR') return goToPhotos()
+    try {
+      await saveSubmitData(0, 'submit')
+    } catch (failure) {
+      loadingModal.hide()
+      return showAlert('提示', refusalText(failure as Failure))
+    }
+    await openReport()
+  }
+
+  function reportSubmission() {
+    Object.assign(dropData, {
+      action: 'SUBMIT_DATA',
+      errorCode: item.channel === 'homework' ? submitData.AssessmentIdString : submitData.AssessmentId,
+      actionTime: Date.now(),
+    })
+    if (item.correctionType !== 'CONTINUEEMEND' && item.correctionType !== 'EMEND') report(dropData)
+  }
+
+  async function submit() {
+    const question = templateDialog.show({
+      dialog_title: '<img src="images/errorCorrection/introduce/icon_prompt_normal.svg" alt=""> 温馨提示',
+      dialog_content: confirmation(submitData),
+      dialog_sure: '确定',
+      dialog_cancel: '取消',
+    })
+    try {
+      await question
+    } catch {
+      return templateDialog.hide()
+    }
+    reportSubmission()
+    await templateDialog.hide()
+    await saveAllSubmit()
+  }
+
+  const submitBtnContent = () => {
+    if (item.correctionType === 'EMEND') {
+      return item.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS' ? '下一步：强化练习' : '全部提交'
+    }
+    return item.homeworkType === 'OCR' ? '拍照上传答案' : '全部提交'
+  }
+
+  return { submit, submitBtnContent: submitBtnContent() }
+}

@@ -1,0 +1,68 @@
+import { reactive } from 'vue'
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { indexFilter } from './filters'
+import type { LaunchItem } from './player/records'
+
+interface ReportGroup {
+  GroupType: number
+  Questions: { CorrectResponse: boolean }[]
+}
+
+interface ScoreInfo {
+  score: number
+  sum: number
+  correctNum: number
+  timeSpent: number
+  QuestionCategorys: { CategoryTitle: string; QuestionGroups: ReportGroup[] }[]
+}
+
+function scoreAddress(item: LaunchItem) {
+  if (item.channel === 'errorBook') {
+    return urlOf('qdPath', '/api/emendbook/v1/sec/getEmendbookScoreInfo', { practiceId: item.PracticeId })
+  }
+  return urlOf('appStudentBasePath', '/sec/getHomeworkScoreInfo', {
+    assessmentId: item.assessmentId,
+    sessionId: item.sessionId,
+    sessionUserTrackingId: item.sessionUserTrackingId,
+    userId: item.userId,
+  })
+}
+
+/** What was handed in, question by question. */
+export function taskReportController() {
+  const page = usePage<LaunchItem>()
+  const item = page.data
+  const newest = page.latest()
+  const events = reactive({
+    info: null as ScoreInfo | null,
+    failed: false,
+    isWithheld: Boolean(item.releaseAnswerAtFinish),
+    releaseText: item.releaseAnswerAtFinish,
+    load,
+    number: (categoryIndex: number, groupIndex: number, questionIndex: number) =>
+      indexFilter(questionIndex, {
+        categorys: events.info?.QuestionCategorys ?? [],
+        categoryIndex,
+        groupIndex,
+      }),
+    turnTo(categaryIndex: number, groupIndex: number, questionIndex: number) {
+      const data = { ...item, categaryIndex, groupIndex, questionIndex, prePage: 'taskReport' }
+      globalNavigator.pushPage('pages/templates/templateEnglish', { data })
+    },
+  })
+
+  async function load() {
+    events.failed = false
+    try {
+      events.info = (await newest(http.get<ScoreInfo>(scoreAddress(item)))).data
+    } catch {
+      events.failed = true
+    }
+  }
+
+  load()
+  return events
+}
