@@ -37,6 +37,16 @@ export default {
   ),
   'public/images/icon/right.svg': icon('<path d="M4.5 12.800l5 5 10-11" stroke-width="3"/>', c.right),
   'public/images/icon/wrong.svg': icon('<path d="M6 6l12 12M18 6 6 18" stroke-width="3"/>', c.wrong),
+  'public/images/icon/correct_option.svg': icon(
+    '<path d="M4.5 12.800l5 5 10-11" stroke-width="4"/>',
+    '#1d8a45',
+  ),
+  'public/images/icon/wrong_option.svg': icon(
+    '<path d="M5 5l14 14M19 5 5 19" stroke-width="4.500"/>',
+    '#d23636',
+  ),
+  'public/images/icon/tolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),
+  'public/images/icon/greyTolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.line),
   'public/images/icon/play.svg': icon(`<path ${solid} d="M8 5.500v13l10.5-6.500Z"/>`),
   'public/images/icon/pause.svg': icon('<path d="M8.5 6v12M15.5 6v12" stroke-width="3.5"/>'),
   'public/images/icon/star.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),

@@ -76,5 +76,9 @@ export function to_trusted(text: string | null | undefined) {
   })
 }
 
+/** What a pupil reads of markup from a server. */
+export const textOf = (html: string | null | undefined) =>
+  new DOMParser().parseFromString(to_trusted(html), 'text/html').body.textContent ?? ''
+
 /** The names that these two have among the display filters. */
 export { safeAddress as toTrustedAsResourceUrl, to_trusted as htmlFilter }

@@ -256,7 +256,7 @@ export interface QuestionSlider {
   goTo(index: number, animated?: boolean): void
   next(): void
   refresh(): void
-  /** Back to the first question, without saving or scrolling anything. */
+  /** Back to the first question once its group has been left. */
   reset(): void
 }
 
