@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { taskWorker } from '@/common-components/taskWorker'
 import { root } from '@/core/appState'
 import { userServicezz } from '@/core/loginService'
 import { logout } from '@/core/logout'
@@ -49,6 +50,7 @@ export function homeController() {
     }
   }
 
+  taskWorker.link()
   if (!root.user) fetchUser()
   else if (page.data?.channel === 'noLogin') {
     dropData.fullname = root.user.fullName

@@ -1,0 +1,22 @@
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+export interface StoredRecording {
+  resourceId: string
+  fileName: string
+  contentType: string
+  storageLocationCode: string
+}
+
+export const audioRecordService = {
+  /** Makes a recording that lies in the object storage known to the platform. */
+  recordAudioUUID: ({ resourceId, fileName, contentType, storageLocationCode }: StoredRecording) =>
+    http.post(
+      urlOf('resourcePath', '/static/trx/metadata', {
+        resourceId,
+        fileName,
+        contentType,
+        storageLocationCode,
+      }),
+    ),
+}
