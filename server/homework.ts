@@ -2,10 +2,18 @@ import type { Context } from 'hono'
 import type { LaunchData, SubmitData } from '../src/templates/player/records'
 import type { Pupil } from './samplePupils'
 import type { Family } from './state'
-import { finishedAnswers } from './tests/answers'
+import { applyAnswers, finishedAnswers } from './tests/answers'
 import { contentOf } from './tests/builders'
 import { assessmentIdOf, findHomework, HOMEWORK, launchDataOf, type SampleTest } from './tests/samples'
-import { answerWith, asLeft, resultOf, type Sitting, sittingOf, takeSave } from './tests/sittings'
+import {
+  answerWith,
+  asLeft,
+  correctionKey,
+  resultOf,
+  type Sitting,
+  sittingOf,
+  takeSave,
+} from './tests/sittings'
 
 /** Too long for a number, like those of the homework itself. */
 const FIRST_TRACKING_ID = 1_402_338_675_011_223_552n
@@ -54,7 +62,7 @@ export const homework: Family = (app, state) => {
     if (!test.requiredEmend || !run.finishedAt) return 'STATUS_NULL'
     const { sum, correctNum } = resultOf(run)
     if (sum === correctNum) return 'STATUS_NO_NEED'
-    const corrected = state.sittings.get(`${trackingIdOf(pupil, test)} emend 1`)?.finishedAt
+    const corrected = state.sittings.get(correctionKey(trackingIdOf(pupil, test), 'emend'))?.finishedAt
     return corrected ? 'STATUS_HAS_BEEN' : 'STATUS_TO_BE'
   }
 
@@ -132,18 +140,19 @@ export const homework: Family = (app, state) => {
     return c.json(test ? rowsOf(c.get('pupil'), [test]) : null)
   })
 
-  /** The ids have to be exact: a rounded one finds no test. */
-  function asked(c: Context, assessmentId = c.req.query('assessmentId')) {
+  /** The ids have to be exact: a rounded one finds no test. Workbooks begin without an answer record. */
+  function asked(c: Context, idField = 'assessmentId') {
     const pupil: Pupil = c.get('pupil')
+    const { [idField]: assessmentId, sessionUserTrackingId } = c.req.query()
     const test = findHomework(assessmentId)
-    const trackingId = c.req.query('sessionUserTrackingId')
-    return test && trackingIdOf(pupil, test) === trackingId ? { pupil, test } : undefined
+    if (test && [trackingIdOf(pupil, test), ''].includes(sessionUserTrackingId ?? '')) return { pupil, test }
+    const message = `No homework has ${idField} ${assessmentId} and sessionUserTrackingId ${sessionUserTrackingId}.`
+    return { missing: c.json({ message }, 404) }
   }
 
   function launch(c: Context, { review = false, again = false } = {}) {
-    const found = asked(c)
-    if (!found) return c.json({ message: 'There is no such homework.' }, 404)
-    const { pupil, test } = found
+    const { pupil, test, missing } = asked(c)
+    if (missing) return missing
     if (test.refused) return c.json({ message: 'This homework is not open yet.' }, 403)
     if (again) state.sittings.set(trackingIdOf(pupil, test), begin(pupil, test))
     return answerWith(c, state, asLeft(sitting(pupil, test), review))
@@ -157,6 +166,14 @@ export const homework: Family = (app, state) => {
   }
   api.get('/reLaunchHomework', c => launch(c, { again: true }))
 
+  /** Teachers look at a test without an account of this platform. */
+  app.get('/wechat/api/APITeacher/GetTeacherReviewAssessmentData', c => {
+    const test = findHomework(c.req.query('homeworkAssessmentId'))
+    if (!test) return c.json({ message: 'There is no such homework.' }, 404)
+    const data = launchDataOf(test.title, test.sections, HOMEWORK.indexOf(test) + 1)
+    return answerWith(c, state, applyAnswers({ ...data, ...test.launch }, undefined, true))
+  })
+
   api.post('/saveTheAssessmentHomework', c =>
     takeSave(c, state, (payload: SubmitData) => String(payload.SessionUserTrackingIdString)),
   )
@@ -168,10 +185,9 @@ export const homework: Family = (app, state) => {
     return c.json({})
   })
 
-  function scoreInfo(c: Context, assessmentId?: string) {
-    const found = asked(c, assessmentId)
-    if (!found) return c.json({ message: 'There is no such homework.' }, 404)
-    const { pupil, test } = found
+  function scoreInfo(c: Context, idField?: string) {
+    const { pupil, test, missing } = asked(c, idField)
+    if (missing) return missing
     const result = resultOf(sitting(pupil, test))
     return c.json({
       ...result,
@@ -187,6 +203,6 @@ export const homework: Family = (app, state) => {
       emendStatus: emendStatus(pupil, test),
     })
   }
-  api.get('/getHomeworkScoreInfo', c => scoreInfo(c, c.req.query('homeworkAssessmentId')))
+  api.get('/getHomeworkScoreInfo', c => scoreInfo(c, 'homeworkAssessmentId'))
   api.get('/getPlaylistScoreInfo', c => scoreInfo(c))
 }

@@ -2,10 +2,13 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
 import { auth } from './auth'
+import { corrections } from './corrections'
 import { homework } from './homework'
 import { hostedVideo } from './hostedVideo'
 import { messages } from './messages'
 import { passThrough } from './passThrough'
+import { practice } from './practice'
+import { resources } from './resources'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
 import { steering } from './steering'
@@ -22,6 +25,9 @@ const FAMILIES: Family[] = [
   usage,
   passThrough,
   homework,
+  corrections,
+  practice,
+  resources,
   staticPages,
   hostedVideo,
 ]
@@ -46,7 +52,7 @@ export interface ReceivedRequest {
 export interface Platform {
   /** Answers like a global `fetch`; rejects where a test asked for a missing network. */
   fetch(input: Request | URL | string, init?: RequestInit): Promise<Response>
-  /** The next answers to paths that contain this text fail. Status 0 is a missing network. */
+  /** The next answers to paths that contain this text fail. Status 0 is a missing network, 200 only slow. */
   fail(path: string, status: number, options?: FailureOptions): void
   /** Every request so far, oldest first. */
   readonly received: ReceivedRequest[]
@@ -102,6 +108,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       if (failure.times <= 0) failures.splice(failures.indexOf(failure), 1)
       await sleep(failure.delay)
       if (failure.status === 0) throw new NetworkLost('No network')
+      if (failure.status === 200) return next()
       return Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {

@@ -10,6 +10,8 @@ export interface Settings {
   advert: 'full' | 'textOnly' | 'pictureOnly' | 'ended' | 'none'
   /** Whether there is a notice that pops up on the home page. */
   popup: boolean
+  /** Whether practices of the error book and after corrections find questions. */
+  practice: 'full' | 'empty'
   /** Newest web content, and the oldest native build that can run it. */
   release: string
   minNativeInterface: number
@@ -43,6 +45,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     settings: {
       advert: 'full',
       popup: true,
+      practice: 'full',
       release: currentVersion,
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
     },

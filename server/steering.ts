@@ -7,6 +7,16 @@ export function steering(app: App, platform: Platform) {
 
   api.get('/received', c => c.json(platform.received))
 
+  /** Every save of a test, or of each test only the last one that was taken. */
+  api.get('/saves', c => {
+    const { saves } = platform.state
+    if (c.req.query('last') === undefined) return c.json(saves)
+    const taken = saves.filter(({ status }) => status === 200)
+    return c.json([
+      ...new Map(taken.map(save => [`${save.userName} ${save.endpoint} ${save.test}`, save])).values(),
+    ])
+  })
+
   api.post('/fail', async c => {
     const { path, status, ...options } = await c.req.json<{ path: string; status: number } & FailureOptions>()
     platform.fail(path, status, options)

@@ -29,6 +29,10 @@ export function sittingOf(state: State, key: string, create: () => Sitting) {
   return sitting
 }
 
+/** A homework is corrected in attempts; the intensified practice after them comes once. */
+export const correctionKey = (trackingId: string, type: 'emend' | 'intensifyEmend', attempt = 1) =>
+  `${trackingId} ${type} ${attempt}`
+
 export const asLeft = ({ test, saved, finishedAt }: Sitting, review = false) =>
   applyAnswers(test, saved, review || finishedAt !== undefined)
 

@@ -36,6 +36,14 @@ export const unitChoices = [
   ),
   singleChoice(
     ask(
+      `<p>What will the weather be like on Wednesday?</p><p><img src="${PICTURES}weather-week" alt="Weather from Monday to Wednesday" width="300"></p>`,
+      ['Sunny and warm.', 'Cloudy.', '*Rainy and cool.', 'Snowy.'],
+      '图中周三（Wed）有雨，气温 15 度，所以是 rainy and cool。',
+      1,
+    ),
+  ),
+  singleChoice(
+    ask(
       'Your friend can’t find her library card and feels worried. What should you say to her?',
       [
         '<span style="font-size:16px">That’s too bad. You should always look after your own things, because nobody else will do it for you.</span>',

@@ -1,0 +1,52 @@
+import type { LaunchData } from '../src/templates/player/records'
+import type { Family } from './state'
+import { wrongQuestions } from './tests/answers'
+import { INTENSIFIED_PRACTICE, launchDataOf } from './tests/samples'
+import { answerWith, asLeft, correctionKey, sittingOf, takeSave } from './tests/sittings'
+
+const INTENSIFIED_NUMBER = 901
+
+/** The wrong answers of a finished homework once more, and the further practice that follows them. */
+export const corrections: Family = (app, state) => {
+  const api = app.basePath('/api/emend/v1/sec/homework')
+
+  api.get('/launch', c => {
+    const { sessionUserTrackingId = '', attemptNo = '1' } = c.req.query()
+    const attempt = Number(attemptNo)
+    const corrected =
+      attempt > 1 ? correctionKey(sessionUserTrackingId, 'emend', attempt - 1) : sessionUserTrackingId
+    const before = state.sittings.get(corrected)
+    if (!before?.finishedAt) return c.json({ message: 'There is nothing to correct.' }, 404)
+    const sitting = sittingOf(state, correctionKey(sessionUserTrackingId, 'emend', attempt), () => ({
+      test: { ...before.test, ...wrongQuestions(asLeft(before)), Type: 'emend', AttemptNo: attempt },
+      statusId: 1,
+    }))
+    return answerWith(c, state, asLeft(sitting))
+  })
+
+  api.get('/launch/intensifyEmend', c => {
+    const { sessionUserTrackingId = '' } = c.req.query()
+    const homework = state.sittings.get(sessionUserTrackingId)
+    if (!homework?.finishedAt) return c.json({ message: 'There is nothing to correct.' }, 404)
+    const sitting = sittingOf(state, correctionKey(sessionUserTrackingId, 'intensifyEmend'), () => {
+      const title = homework.test.AssessmentTitle
+      const { QuestionCategorys } = launchDataOf(title, INTENSIFIED_PRACTICE, INTENSIFIED_NUMBER)
+      const test: LaunchData = { ...homework.test, QuestionCategorys, Type: 'intensifyEmend', AttemptNo: 1 }
+      return { test, statusId: 1 }
+    })
+    const data = asLeft(sitting)
+    if (state.settings.practice === 'empty') data.QuestionCategorys = []
+    return answerWith(c, state, data)
+  })
+
+  api.put('/save', c =>
+    takeSave(c, state, ({ SessionUserTrackingIdString, AttemptNo }) =>
+      correctionKey(String(SessionUserTrackingIdString), 'emend', Number(AttemptNo)),
+    ),
+  )
+  api.put('/save/intensifyEmend', c =>
+    takeSave(c, state, ({ SessionUserTrackingIdString }) =>
+      correctionKey(String(SessionUserTrackingIdString), 'intensifyEmend'),
+    ),
+  )
+}
