@@ -30,7 +30,7 @@ function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
   const test = buildTest(launch, () => exits.timeEnd())
   const { saveSubmitData, savesSettled } = saving(test)
   const exits = leaving(test, saveSubmitData, savesSettled)
-  return { ...test, saveSubmitData, ...moving(test, saveSubmitData, sound), ...exits }
+  return { ...test, saveSubmitData, savesSettled, ...moving(test, saveSubmitData, sound), ...exits }
 }
 
 /** Loads the test that a launch item names and plays it. */
