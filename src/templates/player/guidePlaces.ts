@@ -9,6 +9,8 @@ interface Point {
 }
 
 const GAP = 12
+/** Marks have empty margins, which may lie beyond the edge of the screen. */
+const MARGIN = 0.15
 
 const within = (value: number, least: number, most: number) => Math.max(least, Math.min(value, most))
 
@@ -19,9 +21,11 @@ const within = (value: number, least: number, most: number) => Math.max(least, M
 export function placeGuide(screen: Size, thing: Point, mark: Size, caption: Size, hotSpot = 0.5) {
   const markTop = within(thing.y - mark.height / 2, 0, screen.height - mark.height - GAP)
   const below = markTop + mark.height + GAP
+  const overhang = mark.width * MARGIN
+  const left = within(thing.x - mark.width * hotSpot, -overhang, screen.width - mark.width + overhang)
   const fits = below + caption.height + GAP <= screen.height
   return {
-    mark: { left: thing.x - mark.width * hotSpot, top: markTop },
+    mark: { left, top: markTop },
     caption: {
       left: within(thing.x - caption.width / 2, GAP, screen.width - caption.width - GAP),
       top: fits ? below : Math.max(GAP, markTop - caption.height - GAP),

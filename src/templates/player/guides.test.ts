@@ -67,7 +67,7 @@ it('never speaks of checking answers where that is not allowed', () => {
 })
 
 it.each([
-  ['at the top right', { x: 366, y: 26 }, { left: 306, top: 0 }, { left: 118, top: 72 }],
+  ['at the top right', { x: 366, y: 26 }, { left: 288, top: 0 }, { left: 118, top: 72 }],
   ['at the bottom', { x: 195, y: 800 }, { left: 135, top: 770 }, { left: 65, top: 638 }],
   ['scrolled out of sight', { x: 195, y: 1200 }, { left: 135, top: 772 }, { left: 65, top: 640 }],
 ])('places a guide for a thing %s', (_, thing, mark, caption) => {
