@@ -21,6 +21,8 @@ export const credentials = {
       return ''
     }
   },
-  write: (name: string, password: string) => store.write({ name, password }),
-  forget: () => store.forget(),
+  /** A device that won't keep the login must not keep the pupil out. */
+  write: (name: string, password: string) =>
+    store.write({ name, password }).catch(error => console.warn('login not remembered', error)),
+  forget: () => store.forget().catch(error => console.warn('login not forgotten', error)),
 }
