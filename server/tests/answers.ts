@@ -71,7 +71,8 @@ export function applyAnswers(test: LaunchData, payload: SubmitData | undefined, 
 function answer(group: QuestionGroup, question: Question, right: boolean): Partial<SubmitQuestion> {
   const form = answerForm(group, question)
   if (form === 'typed') {
-    return { BlankAnswers: question.Options.map(({ OptionText }) => (right ? OptionText[0] : 'apple')) }
+    const blanks = question.Options.toSorted((one, other) => one.SortOrder - other.SortOrder)
+    return { BlankAnswers: blanks.map(({ OptionText }) => (right ? OptionText[0] : 'apple')) }
   }
   const options = question.Options.filter(({ IsOptionCorrect }) => IsOptionCorrect === right)
   if (form === 'letter') {

@@ -172,7 +172,7 @@ export const sameMeaning = synonymsForPlaces(
 
 export const phoneCall = sentencesForPlaces(
   'On the Phone',
-  `<p>A: Hello! May I speak to Mary?</p><p>B: [B1_B] ______</p><p>A: Hi, Mary. This is Tom. [B2_A] ______</p><p>B: Nothing much. Why?</p><p>A: There’s a new film at the cinema. [B3_B] ______</p><p>B: I’d love to! What time shall we meet?</p>`,
+  `<p>A: Hello! May I speak to Mary?</p><p>B: [B1_Mary answers] ______</p><p>A: Hi, Mary. This is Tom. [B2_Tom asks] ______</p><p>B: Nothing much. Why?</p><p>A: There’s a new film at the cinema. [B3_Tom invites her] ______</p><p>B: I’d love to! What time shall we meet?</p>`,
   ['Would you like to see it with me?', 'This is Mary speaking.', 'What are you doing this evening?'],
   {
     B1: ['This is Mary speaking.', '打电话时说“我是……”用 This is ... speaking，不用 I am ...。'],

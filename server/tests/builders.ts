@@ -51,6 +51,10 @@ export const fill = (text: string, blanks: string[][], why: string, level = 2): 
   level,
 })
 
+/** Some kinds arrive with their options in disorder: only `SortOrder` tells which comes first. */
+const disordered = (asked: Asked): Asked => ({ ...asked, options: asked.options.toReversed() })
+const DISORDERED = [3, 13]
+
 const question = (QuestionTypeId: number, { text, options, why, level }: Asked): Question => ({
   QuestionId: NO_ID,
   QuestionText: text,
@@ -69,7 +73,11 @@ const oneQuestion =
   (asked: Asked, AudioResourceUUId?: string): QuestionGroup => ({
     GroupType,
     UserTimeSpent: 0,
-    Question: { ...question(QuestionTypeId, asked), QuestionTypeTitle, AudioResourceUUId },
+    Question: {
+      ...question(QuestionTypeId, DISORDERED.includes(QuestionTypeId) ? disordered(asked) : asked),
+      QuestionTypeTitle,
+      AudioResourceUUId,
+    },
   })
 
 export const singleChoice = oneQuestion(1, 1, '单项选择：从下列选项中选出最佳答案。')
@@ -274,14 +282,10 @@ const choiceArticle =
       name,
       text,
       blanks,
-      placed(blanks, rights, ([right, why, level], { BlankText }) =>
-        ask(
-          `<b>${BlankText}</b>`,
-          options.map(option => (option === right ? `*${option}` : option)),
-          why,
-          level,
-        ),
-      ),
+      placed(blanks, rights, ([right, why, level], { BlankText }) => {
+        const marked = options.map(option => (option === right ? `*${option}` : option))
+        return disordered(ask(`<b>${BlankText}</b>`, marked, why, level))
+      }),
     )
   }
 
