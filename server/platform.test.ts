@@ -74,6 +74,13 @@ test('only the answers that were told to fail do so', async () => {
   expect((await signIn()).status).toBe(500)
   expect((await signIn()).status).toBe(200)
   await expect(renew('any')).rejects.toThrow()
+
+  platform.fail('/token/access', 200, { delay: 30 })
+  const [late, early] = await Promise.all([
+    signIn().then(() => performance.now()),
+    signIn().then(() => performance.now()),
+  ])
+  expect(late).toBeGreaterThan(early)
   expect((await renew('any')).status).toBe(401)
   expect(platform.received.at(-1)).toMatchObject({ method: 'POST', body: { refreshToken: 'any' } })
 })
