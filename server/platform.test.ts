@@ -76,11 +76,9 @@ test('only the answers that were told to fail do so', async () => {
   await expect(renew('any')).rejects.toThrow()
 
   platform.fail('/token/access', 200, { delay: 30 })
-  const [late, early] = await Promise.all([
-    signIn().then(() => performance.now()),
-    signIn().then(() => performance.now()),
-  ])
-  expect(late).toBeGreaterThan(early)
+  const late = signIn()
+  expect(await Promise.race([late, signIn('nobody')])).toHaveProperty('status', 401)
+  expect(await (await late).json()).toHaveProperty('access_token')
   expect((await renew('any')).status).toBe(401)
   expect(platform.received.at(-1)).toMatchObject({ method: 'POST', body: { refreshToken: 'any' } })
 })
