@@ -49,7 +49,7 @@ export function loginController() {
   const formerUser: Partial<User> | null | undefined = root.user ?? page.data?.user
   /** Requests from the pages below wait for this sign-in. */
   let awaited = page.data?.authorErrorLogin === true
-  /** The remembered login goes in by itself until it is edited, refused (or the account gets locked) or in. */
+  /** The remembered login goes in by itself, once: trying a refused one again would lock the account. */
   let automatic = false
   let opening = false
 

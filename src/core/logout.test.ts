@@ -1,0 +1,35 @@
+import { expect, test, vi } from 'vitest'
+import { usePlatform } from '@/testing/platform'
+import { root, type User } from './appState'
+import { loginService, userServicezz } from './loginService'
+import { logout } from './logout'
+import { globalNavigator, registerPages } from './navigator'
+import { rememberedLogin, rememberLogin, session, storeToken } from './session'
+
+const platform = usePlatform()
+registerPages({ 'pages/login': async () => ({ default: {} }) })
+
+test.each([
+  ['', { username: 'NIBBO2027', cellNumber: '13800000001' }],
+  ['passed through', null],
+])('signing out (%s) leaves nothing of the pupil but a name for the form', async (passing, user) => {
+  const login = { username: 'nibbo2027', password: 'Nibbo2027' }
+  storeToken((await loginService.getAccessTokenByNameAndPwd({ ...login, identity: 'student' })).data)
+  await rememberLogin(login.username, login.password)
+  root.user = (await userServicezz.getUser()).data as User
+  root.registrationID = 'device 7'
+  sessionStorage.setItem('access_token', passing)
+  const left = { isAgreeUserInstructionStudent: 'true', fontStyle: 'big' }
+  const gone = { userid: '1', modelIdentity: '{}', 'book 3 selfStudyReadingTemlateData': '{}' }
+  for (const [key, value] of Object.entries({ ...left, ...gone })) localStorage.setItem(key, value)
+
+  logout()
+  await vi.waitFor(() => expect(globalNavigator.topPage?.data).toEqual({ user }))
+  const unbinding = platform.received.find(({ method }) => method === 'DELETE')
+  expect(unbinding).toMatchObject({ path: expect.stringContaining('/device 7/student') })
+  expect(unbinding?.authorization).toMatch(/^Bearer /)
+  expect({ ...localStorage }).toEqual({ ...left, username: login.username })
+  expect(sessionStorage).toHaveLength(0)
+  expect(session.basicAuthHeaderValue).toBe('')
+  expect(await rememberedLogin()).toEqual({ ...login, password: '' })
+})
