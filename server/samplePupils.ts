@@ -35,18 +35,18 @@ export interface Pupil {
   user: UserRecord
 }
 
-const school = { school: '梧桐路小学', schoolId: 3201, city: '南京市', isMoreClass: false }
+const school = { school: '梧桐路中学', schoolId: 3201, city: '南京市', isMoreClass: false }
 export const homeClass: ClassRecord = {
   ...school,
   globalSessionId: 860142,
-  grade: '四年',
+  grade: '七年',
   className: '2班',
   code: 'WT4202',
 }
 export const englishClub: ClassRecord = {
   ...school,
   globalSessionId: 860177,
-  grade: '四年',
+  grade: '七年',
   className: '英语兴趣班',
   code: 'WT4E01',
 }

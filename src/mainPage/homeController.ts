@@ -7,6 +7,7 @@ import { usePage } from '@/core/page'
 import { session } from '@/core/session'
 import { checkForUpdate } from '@/core/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
+import { loadHostedVideo } from '@/platform/hostedVideo'
 import { lifecycle } from '@/platform/lifecycle'
 
 /** Says who is signed in. Whoever opens home without a user record leaves the fetching to it. */
@@ -17,7 +18,7 @@ export function homeController() {
   const events = reactive({
     user: computed(() => root.user),
     classes: computed(() =>
-      (root.user?.classList ?? []).map(({ school, grade, className }) => `${school} ${grade}${className}`),
+      (root.user?.classList ?? []).map(({ school, grade, className }) => `${school} ${grade}级${className}`),
     ),
     failed: false,
     leaving: false,
@@ -57,6 +58,7 @@ export function homeController() {
     reportUser()
   }
 
+  loadHostedVideo()
   lifecycle.onReady(() => {
     page.untilGone(
       lifecycle.onResume(() => {

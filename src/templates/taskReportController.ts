@@ -24,7 +24,7 @@ function scoreAddress(item: LaunchItem) {
     return urlOf('qdPath', '/api/emendbook/v1/sec/getEmendbookScoreInfo', { practiceId: item.PracticeId })
   }
   return urlOf('appStudentBasePath', '/sec/getHomeworkScoreInfo', {
-    assessmentId: item.assessmentId,
+    homeworkAssessmentId: item.assessmentId,
     sessionId: item.sessionId,
     sessionUserTrackingId: item.sessionUserTrackingId,
     userId: item.userId,

@@ -1,5 +1,5 @@
 import { markRaw, reactive, shallowRef } from 'vue'
-import { readGuideFlags } from '@/common-components/guideFlags'
+import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
 import { prepareDealData, prepareParam, prepareSubmitData } from './builders'
@@ -43,8 +43,7 @@ function answerSheet({ isOral }: LaunchItem) {
     toggle() {
       sheet.isOpen = !sheet.isOpen
       if (isOral) broadcast('isOpenRefuseChange', sheet.isOpen)
-      const flags = readGuideFlags()
-      if (sheet.isOpen && Object.keys(flags).length && !flags.completeSubmit) broadcast('completeSubmitGuide')
+      if (sheet.isOpen && hasGuideFlags() && !readGuideFlags().completeSubmit) broadcast('completeSubmitGuide')
     },
   })
   return sheet
