@@ -5,9 +5,10 @@ import { dropToken, restoreToken, session } from './session'
 /** Lets the person choose between the own account and that of a pupil. */
 export function throughModeController() {
   function enterOwn() {
-    // The pupil's sign-in has run out or is no longer wanted; it would otherwise speak for the own account.
+    // What is left of another pupil's sign-in would speak for the own account.
     if (sessionStorage.getItem('token_type') === 'mock') {
       dropToken(sessionStorage)
+      localStorage.removeItem('userid')
       session.basicAuthHeaderValue = undefined
       root.user = null
     }
