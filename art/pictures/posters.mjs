@@ -40,6 +40,6 @@ export default {
     ${at(375, 830, 2, mascot('cheering'))}
     ${at(385, 1000, 2.2, openBook(c.wrong))}
     ${water(750, 1096, 1334, 420, 120, c.blue)}${water(750, 1176, 1334, 360, 40, c.deep)}
-    ${words(375, 1272, 40, '每天读一篇，一起攒星星', { fill: c.white })}`,
+    ${words(375, 1196, 40, '每天读一篇，一起攒星星', { fill: c.white })}`,
   ),
 }
