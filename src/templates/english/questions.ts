@@ -1,7 +1,25 @@
 import type { Component } from 'vue'
+import { type DisplayGroup, GroupType } from '../player/records'
 import { registerQuestions } from '../player/registry'
+import MediaGroup from './MediaGroup.vue'
+import OptionArticle from './OptionArticle.vue'
+import SingleQuestion from './SingleQuestion.vue'
+import TypedArticle from './TypedArticle.vue'
 
 /** Which component shows which kind of group. */
-const COMPONENTS: Record<number, Component> = {}
+const COMPONENTS: Record<number, Component> = {
+  [GroupType.vocabulary]: SingleQuestion,
+  [GroupType.audioSimpleBlank]: SingleQuestion,
+  [GroupType.audioSimpleChoice]: SingleQuestion,
+  [GroupType.audioComplexBlank]: TypedArticle,
+  [GroupType.localFibArticle]: TypedArticle,
+  [GroupType.reading]: OptionArticle,
+  [GroupType.localChoiceArticle]: OptionArticle,
+  [GroupType.video]: MediaGroup,
+  [GroupType.audioComplexChoice]: MediaGroup,
+}
 
-registerQuestions(1, ({ GroupType }) => COMPONENTS[GroupType])
+const isTyped = ({ GroupType: type, Article }: DisplayGroup) =>
+  type === GroupType.reading && (Article?.ArticleType === 'C' || Article?.ArticleType === 'G')
+
+registerQuestions(1, group => (isTyped(group) ? TypedArticle : COMPONENTS[group.GroupType]))

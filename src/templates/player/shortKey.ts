@@ -1,0 +1,110 @@
+import { useEventListener } from '@vueuse/core'
+import { nextTick, ref } from 'vue'
+import { usePage } from '@/core/page'
+import { startScroll } from '@/core/util'
+import { usePlayer } from './player'
+
+const FIELDS = 'input[type="text"]:enabled'
+/** The line above a blank can be read with it. */
+const FIELD_TOP = 50
+/** A finger that taps never rests quite still. */
+const SWIPE = 10
+
+const isField = (element: Element | null): element is HTMLInputElement => Boolean(element?.matches(FIELDS))
+
+function focusedField() {
+  return isField(document.activeElement) ? document.activeElement : undefined
+}
+
+function showField(field: HTMLElement) {
+  let area = field.parentElement
+  while (area && getComputedStyle(area).overflowY !== 'auto') area = area.parentElement
+  if (!area) return
+  const distance = field.getBoundingClientRect().top - area.getBoundingClientRect().top
+  startScroll(area, area.scrollTop + distance - FIELD_TOP)
+}
+
+/**
+ * Typing in a test. Enter walks from field to field, on to the next group and at last to the answer sheet;
+ * a swipe or a tap beside the fields closes the keyboard, and the field being typed in stays in sight.
+ */
+export function useShortKey(pages: () => HTMLElement | undefined) {
+  const { isTop } = usePage()
+  const { carousel, dealData, sheet } = usePlayer()
+  /** Height of the screen's part that the keyboard covers: some devices only lay it over the page. */
+  const keyboardHeight = ref(0)
+
+  function fieldsOnScreen() {
+    const fields = pages()?.querySelectorAll<HTMLInputElement>(FIELDS) ?? []
+    return [...fields].filter(field => !field.closest('[inert]'))
+  }
+
+  async function toNextArticleGroup(field: HTMLInputElement) {
+    if (dealData.articleActiveIndex === dealData.QuestionGroups.length - 1) {
+      field.blur()
+      sheet.show()
+      return
+    }
+    const wasTyping = focusedField()
+    carousel.value?.next()
+    // Before the old page gives up the focus: a keyboard that has closed opens only for a finger.
+    await nextTick()
+    const [next] = fieldsOnScreen()
+    if (wasTyping && next) next.focus({ preventScroll: true })
+    else field.blur()
+  }
+
+  function pressEnter(event: KeyboardEvent) {
+    const target = event.target as Element
+    const isOurs = isField(target) || target === document.body
+    if (event.key !== 'Enter' || event.isComposing || event.repeat || !isOurs || !isTop.value || sheet.isOpen)
+      return
+    const fields = fieldsOnScreen()
+    if (!fields.length) return
+    event.preventDefault()
+    const field = focusedField()
+    const current = field ? fields.indexOf(field) : 0
+    if (current < fields.length - 1) fields[current + 1].focus({ preventScroll: true })
+    else toNextArticleGroup(fields[current])
+  }
+  useEventListener(document, 'keydown', pressEnter)
+
+  let start = { x: 0, y: 0 }
+  const closeKeyboard = () => focusedField()?.blur()
+  useEventListener(
+    pages,
+    'touchstart',
+    ({ touches: [{ pageX, pageY }] }) => {
+      start = { x: pageX, y: pageY }
+    },
+    { passive: true },
+  )
+  useEventListener(
+    pages,
+    'touchmove',
+    ({ touches: [{ pageX, pageY }] }) => {
+      const across = Math.abs(pageX - start.x)
+      if (across > SWIPE && across > Math.abs(pageY - start.y)) closeKeyboard()
+    },
+    { passive: true },
+  )
+  useEventListener(pages, 'click', ({ target }) => {
+    if (!(target as Element).closest('label')) closeKeyboard()
+  })
+
+  async function makeRoom() {
+    const { height, scale } = window.visualViewport as VisualViewport
+    keyboardHeight.value = Math.max(0, Math.round(innerHeight - height * scale))
+    // The device has pushed the page up to show the field; the smaller page shows it anyway.
+    if (keyboardHeight.value) window.scrollTo(0, 0)
+    await nextTick()
+    const field = focusedField()
+    if (field && isTop.value) showField(field)
+  }
+  useEventListener(window.visualViewport, 'resize', makeRoom)
+  useEventListener(pages, 'focusin', ({ target }) => {
+    if (isField(target as Element)) showField(target as HTMLElement)
+  })
+
+  return { keyboardHeight }
+}
