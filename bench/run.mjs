@@ -1,0 +1,76 @@
+import { gzipSync } from 'node:zlib'
+import { chromium } from 'playwright-core'
+import { build, preview } from 'vite'
+import { findBrowser, installBrowser } from '../scripts/browser.mjs'
+import { root } from '../scripts/packages.mjs'
+
+const VISITS = 7
+const LOGIN = '[data-page="pages/login"]'
+const AGREEMENT = '[data-page="pages/userProtocol"]'
+
+if (!installBrowser()) process.exit(1)
+await build({ root, logLevel: 'warn' })
+const server = await preview({ root, logLevel: 'warn', preview: { port: 0 } })
+const [address] = server.resolvedUrls.local
+await fetch(`${address}stand-in/set`, { method: 'POST', body: '{"advert":"none"}' })
+const browser = await chromium.launch({ executablePath: findBrowser() })
+
+/** A first visit on a slow phone: what it fetched, and how long the pupil waited. */
+async function visit() {
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+  })
+  const page = await context.newPage()
+  const devtools = await context.newCDPSession(page)
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const answers = []
+  page.on('response', answer => answers.push(answer))
+
+  await page.goto(address, { waitUntil: 'commit' })
+  const login = await page.evaluate(async button => {
+    while (!document.querySelector(button)) await new Promise(requestAnimationFrame)
+    return performance.now()
+  }, `${LOGIN} #loginBtn:enabled`)
+  const code = answers.filter(answer => /\.(js|css)$/.test(answer.url()))
+  const sizes = await Promise.all(
+    code.map(async answer => [new URL(answer.url()).pathname, gzipSync(await answer.body()).length]),
+  )
+
+  const link = page.getByRole('button', { name: '《Tolvane网服务协议》' }).first()
+  await link.waitFor()
+  const push = await link.evaluate(
+    async (element, [below, above]) => {
+      const start = performance.now()
+      element.click()
+      while (!document.querySelector(`${below}.page-hidden + ${above}`))
+        await new Promise(requestAnimationFrame)
+      return performance.now() - start
+    },
+    [LOGIN, AGREEMENT],
+  )
+  await context.close()
+  return { sizes, login, push }
+}
+
+const middle = numbers => Math.round(numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)])
+const kilobytes = bytes => `${(bytes / 1000).toFixed(1)} kB`
+
+const visits = []
+for (let count = 0; count < VISITS; count++) visits.push(await visit())
+await browser.close()
+await server.close()
+
+const { sizes } = visits[0]
+const total = sizes.reduce((sum, [, size]) => sum + size, 0)
+console.log(`
+Scripts and styles before the login page, gzipped: ${kilobytes(total)} (aim: 100 kB)
+${sizes
+  .sort(([, a], [, b]) => b - a)
+  .map(([name, size]) => `  ${kilobytes(size).padStart(9)}  ${name}`)
+  .join('\n')}
+On a phone-sized screen with the processor slowed four times, the middle of ${VISITS} visits:
+  from the address to a login page that can be used: ${middle(visits.map(({ login }) => login))} ms
+  opening a page, its slide of 260 ms included:      ${middle(visits.map(({ push }) => push))} ms
+`)

@@ -1,0 +1,127 @@
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { createServer, type PreviewServer, preview, type ViteDevServer } from 'vite'
+import { afterAll, afterEach, beforeEach } from 'vitest'
+import { findBrowser } from '../scripts/browser.mjs'
+import type { FailureOptions, ReceivedRequest } from '../server/platform'
+import type { Settings } from '../server/state'
+
+export const PUPIL = { username: 'nibbo2027', password: 'Nibbo2027' }
+export const PHONE = { width: 390, height: 844 }
+export const TABLET = { width: 820, height: 1180 }
+
+const root = join(import.meta.dirname, '..')
+
+export type Served = ReturnType<typeof steered>
+
+/** Steers the platform that answers beside the app. */
+function steered(server: PreviewServer | ViteDevServer) {
+  const address = server.resolvedUrls?.local[0] ?? ''
+  const steer = async (action: string, body: unknown = {}) => {
+    const answer = await fetch(`${address}stand-in/${action}`, { method: 'POST', body: JSON.stringify(body) })
+    if (!answer.ok) throw new Error(`${action}: ${await answer.text()}`)
+  }
+  return {
+    address,
+    /** The next answers to paths that contain this text fail. Status 0 is a missing network. */
+    fail: (path: string, status: number, options?: FailureOptions) =>
+      steer('fail', { path, status, ...options }),
+    expire: (tokens: { access?: boolean; refresh?: boolean }) => steer('expire', tokens),
+    set: (settings: Partial<Settings>) => steer('set', settings),
+    reset: () => steer('reset'),
+    async received(path: string) {
+      const all = (await (await fetch(`${address}stand-in/received`)).json()) as ReceivedRequest[]
+      return all.filter(request => request.path.includes(path))
+    },
+    close: () => server.close(),
+  }
+}
+
+export const serveBuilt = async (outDir = 'dist') =>
+  steered(await preview({ root, logLevel: 'warn', build: { outDir }, preview: { port: 0 } }))
+
+/** From the sources, a flow can import the running app's own modules into the page. */
+export async function serveSources() {
+  const server = await createServer({ root, logLevel: 'warn', server: { port: 0 } })
+  return steered(await server.listen())
+}
+
+/** Every flow file has its own server and browser, so that they can run side by side. */
+export const platform = await serveBuilt()
+const browser = await chromium.launch({ executablePath: findBrowser() })
+const opened: Page[] = []
+
+beforeEach(() => platform.reset())
+
+afterEach(async ({ task }) => {
+  for (const [index, page] of opened.splice(0).entries()) {
+    if (task.result?.state === 'fail') {
+      const path = join(tmpdir(), `flow-${task.id}-${index}.png`)
+      await page.screenshot({ path })
+      console.log(`${task.name}: the screen at the failure is ${path}`)
+    }
+    await page.context().close()
+  }
+})
+
+afterAll(async () => {
+  await browser.close()
+  await platform.close()
+})
+
+export interface AppOptions {
+  size?: { width: number; height: number }
+  /** What an earlier visit has left in local storage. */
+  storage?: Record<string, string>
+  server?: Served
+}
+
+/** The app in a browser that was never here before. */
+export async function openApp({ size = PHONE, storage = {}, server = platform }: AppOptions = {}) {
+  const visit = await browser.newContext({
+    viewport: size,
+    hasTouch: true,
+    isMobile: true,
+    locale: 'zh-CN',
+    timezoneId: 'Asia/Shanghai',
+  })
+  visit.setDefaultTimeout(8000)
+  await visit.addInitScript(values => {
+    for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)
+  }, storage)
+  const page = await visit.newPage()
+  opened.push(page)
+  page.on('pageerror', error => console.error(`Error in the app: ${error.stack}`))
+  await page.goto(server.address)
+  return page
+}
+
+/** The screen that the pupil sees: the top one of the stack. */
+export const screenOf = (page: Page, path: string) => page.locator(`[data-page="${path}"]:not([inert])`)
+
+export async function signIn(page: Page, { username, password } = PUPIL) {
+  const login = screenOf(page, 'pages/login')
+  await login.getByPlaceholder('账号/已绑定手机号').fill(username)
+  await login.getByPlaceholder('输入密码').fill(password)
+  await login.getByRole('button', { name: '登录', exact: true }).tap()
+}
+
+/** The sample pupil on the home page, past the advert, the agreements and the login. */
+export async function openHome(options: AppOptions = {}) {
+  await (options.server ?? platform).set({ advert: 'none' })
+  const storage = { isAgreeUserInstructionStudent: 'true', ...options.storage }
+  const page = await openApp({ ...options, storage })
+  await signIn(page)
+  await screenOf(page, 'pages/home').waitFor()
+  return page
+}
+
+/** Notices stand above everything; returns what this one said. */
+export async function readAlert(page: Page) {
+  const alert = page.getByRole('alertdialog')
+  const text = await alert.locator('.dialog-text').innerText()
+  await alert.getByRole('button', { name: '确定' }).tap()
+  await alert.waitFor({ state: 'hidden' })
+  return text
+}

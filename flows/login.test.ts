@@ -1,0 +1,84 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { openApp, openHome, PUPIL, platform, readAlert, screenOf, signIn, TABLET } from './app'
+
+const AGREED = { isAgreeUserInstructionStudent: 'true' }
+
+async function readAgreement(page: Page, name: string, path: string) {
+  await page.getByRole('dialog', { name: '用户须知' }).getByRole('button', { name }).first().tap()
+  await screenOf(page, path).waitFor()
+  await screenOf(page, path).getByRole('button', { name: '返回' }).tap()
+  await screenOf(page, 'pages/login').waitFor()
+}
+
+test.each([
+  ['a phone', undefined],
+  ['a tablet', TABLET],
+])('the first start on %s: advert, agreements, login, home', async (_, size) => {
+  const page = await openApp({ size })
+  for (const second of [3, 2, 1, 0]) await page.getByText(`跳过${second}秒`).waitFor()
+  await expect
+    .poll(() => page.locator('#advImg').evaluate((img: HTMLImageElement) => img.naturalWidth))
+    .toBeGreaterThan(0)
+
+  const login = screenOf(page, 'pages/login')
+  await login.waitFor()
+  for (const text of ['版本号2.23.11', '忘记密码？', '快速注册', '登录']) {
+    await login.getByText(text, { exact: true }).waitFor()
+  }
+  const dialog = page.getByRole('dialog', { name: '用户须知' })
+  const agree = dialog.getByRole('button', { name: '同意', exact: true })
+  await agree.tap()
+  expect(await readAlert(page)).toBe('您需要同意全部协议，才可以使用本产品及服务')
+  await readAgreement(page, '《Tolvane网服务协议》', 'pages/userProtocol')
+  await readAgreement(page, '《Tolvane网用户隐私协议》', 'pages/userPrivacyProtection')
+  await agree.tap()
+  await dialog.waitFor({ state: 'hidden' })
+
+  await signIn(page, { username: '', password: '' })
+  expect(await readAlert(page)).toBe('用户名和密码不能为空！')
+  await signIn(page, { ...PUPIL, password: 'wrong-one' })
+  expect(await readAlert(page)).toBe('登录失败，用户名或密码错误！')
+  await platform.fail('/token/access', 500, { delay: 500 })
+  await signIn(page)
+  await login.getByText('登录中').waitFor()
+  expect(await readAlert(page)).toBe('登录失败，网络连接错误！')
+  await signIn(page)
+  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+
+  await page.reload()
+  await page.getByText('跳过3秒').tap()
+  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+  expect(await platform.received('/token/access')).toHaveLength(3)
+})
+
+test.each([
+  { name: 'nibbo', text: '请输入7-20位用户名' },
+  { name: 'linlaoshi', text: '登录失败，无效的角色！' },
+  { name: 'zhoumingxuan', text: '登录失败，用户名或密码错误！' },
+  { name: 'liusiyuan', text: /^该账号已被锁定，\d{1,2}点\d\d分自动解锁，或者联系客服解锁$/ },
+])('$name is told why there is no way in', async ({ name, text }) => {
+  await platform.set({ advert: 'none' })
+  const page = await openApp({ storage: AGREED })
+  await signIn(page, { ...PUPIL, username: name })
+  expect(await readAlert(page)).toMatch(text)
+})
+
+test('without network the start page goes on and the login says so', async () => {
+  await platform.fail('/records/ad', 0)
+  const page = await openApp({ storage: AGREED })
+  expect(await readAlert(page)).toBe('网络缓慢')
+  await platform.fail('/token/access', 0)
+  await signIn(page)
+  expect(await readAlert(page)).toBe('网络异常~,操作失败')
+  await signIn(page)
+  await screenOf(page, 'pages/home').waitFor()
+})
+
+test('signing out leads to the login page, also after the next start', async () => {
+  const page = await openHome()
+  await screenOf(page, 'pages/home').getByRole('button', { name: '退出登录' }).tap()
+  await screenOf(page, 'pages/login').waitFor()
+  await page.reload()
+  await screenOf(page, 'pages/login').waitFor()
+})

@@ -1,0 +1,73 @@
+import type { Page } from 'playwright-core'
+import { afterAll, beforeEach, expect, test } from 'vitest'
+import { openHome, PUPIL, readAlert, screenOf, serveSources, signIn } from './app'
+
+const platform = await serveSources()
+beforeEach(() => platform.reset())
+afterAll(() => platform.close())
+
+/** Three requests at once, as a page makes them; tells each one's pupil or status. */
+const threeCalls = (page: Page) =>
+  page.evaluate<(string | number)[]>(`import('/src/core/loginService.ts').then(({ userServicezz }) => {
+    const call = () => userServicezz.getUser().then(({ data }) => data.fullName, ({ status }) => status)
+    return Promise.all([call(), call(), call()])
+  })`)
+
+const refuseEverything = async () => {
+  await platform.expire({ access: true, refresh: true })
+  await platform.fail('/token/access', 401)
+}
+
+test('an expired token is renewed once, and nobody notices', async () => {
+  const page = await openHome({ server: platform })
+  await platform.expire({ access: true })
+  expect(await threeCalls(page)).toEqual(['倪小波', '倪小波', '倪小波'])
+  expect(await platform.received('/token/refresh')).toHaveLength(1)
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+  expect(await screenOf(page, 'pages/home').isVisible()).toBe(true)
+})
+
+test('when no renewal helps the pupil signs in and goes on where the work was', async () => {
+  const page = await openHome({ server: platform })
+  await refuseEverything()
+  const calls = threeCalls(page)
+  await screenOf(page, 'pages/login').waitFor()
+  await signIn(page)
+  expect(await calls).toEqual(['倪小波', '倪小波', '倪小波'])
+  await screenOf(page, 'pages/home').getByText('倪小波').waitFor()
+  await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
+})
+
+test('going back instead fails the calls, and the next one asks again', async () => {
+  const page = await openHome({ server: platform })
+  await refuseEverything()
+  const calls = threeCalls(page)
+  await screenOf(page, 'pages/login').waitFor()
+  await page.goBack()
+  await screenOf(page, 'pages/home').waitFor()
+  expect(await calls).toEqual([401, 401, 401])
+
+  const next = threeCalls(page)
+  await screenOf(page, 'pages/login').waitFor()
+  await signIn(page)
+  expect(await next).toEqual(['倪小波', '倪小波', '倪小波'])
+})
+
+test("another pupil who signs in there does not get the first one's work", async () => {
+  const page = await openHome({ server: platform })
+  await refuseEverything()
+  const calls = threeCalls(page)
+  await screenOf(page, 'pages/login').waitFor()
+  await signIn(page, { ...PUPIL, username: 'chenyutong' })
+  expect(await calls).toEqual([401, 401, 401])
+  await screenOf(page, 'pages/home').getByText('陈雨桐').waitFor()
+})
+
+test('a moment without network during the renewal signs nobody out', async () => {
+  const page = await openHome({ server: platform })
+  await platform.expire({ access: true })
+  await platform.fail('/token/refresh', 0, { delay: 300 })
+  expect(await threeCalls(page)).toEqual([-1, -1, -1])
+  expect(await readAlert(page)).toBe('网络异常~,操作失败')
+  expect(await threeCalls(page)).toEqual(['倪小波', '倪小波', '倪小波'])
+})

@@ -1,0 +1,10 @@
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  test: {
+    include: ['flows/**/*.test.ts'],
+    testTimeout: 40_000,
+    hookTimeout: 40_000,
+    maxWorkers: 4,
+  },
+})
