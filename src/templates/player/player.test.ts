@@ -3,42 +3,12 @@ import { templateDialog } from '@/common-components/promiseDialogs'
 import { listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
-import { storeToken } from '@/core/session'
+import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
-import { runPage } from '@/testing/runPage'
 import { setAnswer } from './answers'
 import { revealAnswers } from './groups'
-import { testPlayer } from './player'
-import type { LaunchItem } from './records'
 
 const platform = usePlatform()
-
-async function openHomework(title: string, more: Partial<LaunchItem> = {}) {
-  const pupil = platform.state.pupils[0]
-  storeToken({ ...platform.state.sessions.open(pupil), refresh_token: '' })
-  const answer = await platform.fetch(
-    new Request('https://www.example.test/api/app-student/v2/sec/currentAssessments?page=1&pageSize=50', {
-      headers: { Authorization: `Bearer ${localStorage.getItem('access_token')}` },
-    }),
-  )
-  const { rows } = await answer.json()
-  const task = rows
-    .flatMap(({ items }: { items: { title: string }[] }) => items)
-    .find((item: { title: string }) => item.title === title)
-  const item: LaunchItem = {
-    channel: 'homework',
-    statusId: task.statusId,
-    assessmentId: task.assessmentIdString,
-    sessionUserTrackingId: task.sessionUserTrackingIdString,
-    sessionId: task.sessionId,
-    ...more,
-  }
-  notices.alerts.length = 0
-  const run = runPage(() => testPlayer({ sendsChannel: true, coverFor: 0 }), item)
-  await vi.waitFor(() => expect(run.events.test.value).toBeDefined())
-  const player = run.events.test.value as NonNullable<typeof run.events.test.value>
-  return { ...run, player, close: vi.spyOn(globalNavigator, 'close').mockImplementation(() => {}) }
-}
 
 type Player = Awaited<ReturnType<typeof openHomework>>['player']
 
@@ -58,7 +28,7 @@ const answers = (payload = saved().at(-1)) =>
   )
 
 test('a group that is left is saved once, and again only after a change', async () => {
-  const { player } = await openHomework('Unit 6 单项选择')
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
   const answer = choose(player, 0, 2)
   player.changeIndexInArticle(1, 0)
   await vi.waitFor(() => expect(answer?.isChange).toBe(false))
@@ -70,7 +40,7 @@ test('a group that is left is saved once, and again only after a change', async 
 })
 
 test('an answer that changes while it is being saved is saved again', async () => {
-  const { player } = await openHomework('Unit 6 单项选择')
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
   choose(player, 0, 2)
   player.changeIndexInArticle(1, 0)
   const answer = choose(player, 0, 3)
@@ -79,7 +49,7 @@ test('an answer that changes while it is being saved is saved again', async () =
 })
 
 test('a failed last check does not count as handed in: the submit that follows arrives', async () => {
-  const { player } = await openHomework('Unit 6 多项选择')
+  const { player } = await openHomework(platform, 'Unit 6 多项选择')
   for (const group of player.submitData.QuestionCategorys[0].QuestionGroups) group.FeedbackViewed = true
   platform.fail('saveTheAssessmentHomework', 500)
   await expect(player.saveSubmitData(0, 'checkSave')).rejects.toMatchObject({ status: 500 })
@@ -91,7 +61,7 @@ test('a failed last check does not count as handed in: the submit that follows a
 })
 
 test('a plain save behind the completing one does not open the test again', async () => {
-  const { player } = await openHomework('Unit 6 多项选择')
+  const { player } = await openHomework(platform, 'Unit 6 多项选择')
   const submit = player.saveSubmitData(0, 'submit')
   const late = player.saveSubmitData(0)
   await Promise.all([submit, late])
@@ -99,7 +69,7 @@ test('a plain save behind the completing one does not open the test again', asyn
 })
 
 test('a failed submit lets the time run on', async () => {
-  const { player } = await openHomework('Unit 6 课后作业')
+  const { player } = await openHomework(platform, 'Unit 6 课后作业')
   expect(player.timer.status).toBe('play')
   platform.fail('saveTheAssessmentHomework', 500)
   const submit = player.saveSubmitData(0, 'submit')
@@ -110,7 +80,7 @@ test('a failed submit lets the time run on', async () => {
 })
 
 test('nobody leaves without the answers unless told so once', async () => {
-  const { player, close } = await openHomework('Unit 6 单项选择')
+  const { player, close } = await openHomework(platform, 'Unit 6 单项选择')
   choose(player, 0, 4)
   platform.fail('saveTheAssessmentHomework', 500)
   player.exitTemplate()
@@ -125,7 +95,7 @@ test('nobody leaves without the answers unless told so once', async () => {
 })
 
 test('the list that opened the test hears of it after the last save', async () => {
-  const { player, leave } = await openHomework('Unit 6 单项选择')
+  const { player, leave } = await openHomework(platform, 'Unit 6 单项选择')
   const heard = vi.fn()
   const end = listen('currentItem', ({ param }) => heard((param as { items: object[] }[])[0].items[0]))
   player.saveSubmitData(0, 'submit')
@@ -135,7 +105,7 @@ test('the list that opened the test hears of it after the last save', async () =
 })
 
 test('the end of the time hands in what is there and shows the result', async () => {
-  const { player, page } = await openHomework('课堂限时小测')
+  const { player, page } = await openHomework(platform, '课堂限时小测')
   const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   choose(player, 0, 1)
   player.timer.over()
@@ -150,7 +120,7 @@ test('the end of the time hands in what is there and shows the result', async ()
 })
 
 test('clocks and countdown stand while a revealed group is shown', async () => {
-  const { player } = await openHomework('Unit 6 课后作业')
+  const { player } = await openHomework(platform, 'Unit 6 课后作业')
   revealAnswers(player.dealData.QuestionGroups[1])
   player.changeIndexInArticle(1, 0)
   expect([player.timer.status, player.timeArray[0].beginTime, player.timeArray[1].beginTime]).toEqual([
@@ -167,7 +137,7 @@ test.each([
   ['refused', 'Unit 7 预习（未开放）', '您没有权限，请联系客服'],
   ['unreadable', 'Unit 6 预习（题目缺失）', '数据异常'],
 ])('a test that is %s closes by itself', async (_, title, text) => {
-  await expect(openHomework(title)).rejects.toBeDefined()
+  await expect(openHomework(platform, title)).rejects.toBeDefined()
   expect(notices.alerts[0].text).toBe(text)
   expect(notices.loading).toBe(false)
 })
