@@ -6,5 +6,6 @@ export default defineConfig({
     testTimeout: 40_000,
     hookTimeout: 40_000,
     maxWorkers: 4,
+    silent: 'passed-only',
   },
 })
