@@ -35,7 +35,10 @@ async function start() {
   restoreToken()
   onDeviceBack(goBack)
   createApp(AppHost).mount('#app')
-  const page = await globalNavigator.pushPage(firstPage(location.hash))
+  const path = firstPage(location.hash)
+  // Whoever comes in by this door may choose between an own account and a pupil's.
+  if (path === 'pages/throughMode') sessionStorage.setItem('loginRole', 'user_mock&student')
+  const page = await globalNavigator.pushPage(path)
   if (!page) globalNavigator.pushPage('pages/startPage')
 }
 

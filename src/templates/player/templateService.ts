@@ -1,3 +1,4 @@
+import { audioRecordService } from '@/common-components/audioRecordService'
 import { urlOf } from '@/core/config'
 import { type Answer, http } from '@/core/http'
 import type { Channel, LaunchData, LaunchItem, SubmitData } from './records'
@@ -188,7 +189,6 @@ export const templateService = {
   getVideoToken: (body: VideoTokenRequest) =>
     http.post<{ token: string }[]>(urlOf('qdPath', '/api/app-student/v2/sec/polyv/video/getToken'), body),
 
-  /** Tells the platform of a file that the object storage has taken. */
-  metadata: (param: Record<'storageLocationCode' | 'resourceId' | 'fileName' | 'contentType', string>) =>
-    http.post(urlOf('resourcePath', '/static/trx/metadata', param)),
+  /** Tells the platform of a photograph that the object storage has taken. */
+  metadata: audioRecordService.recordAudioUUID,
 }
