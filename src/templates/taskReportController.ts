@@ -3,7 +3,7 @@ import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { indexFilter } from './filters'
+import { countTimeFilter, indexFilter } from './filters'
 import type { LaunchItem } from './player/records'
 
 interface ReportGroup {
@@ -12,10 +12,14 @@ interface ReportGroup {
 }
 
 interface ScoreInfo {
-  score: number
+  percentScore: number
+  /** Of a homework as the pupil reads it, of a practice in seconds. */
+  timeSpent: number | string
   sum: number
   correctNum: number
-  timeSpent: number
+  /** A practice has other names for its sum and its right answers. */
+  totalQuestions?: number
+  correctCount?: number
   QuestionCategorys: { CategoryTitle: string; QuestionGroups: ReportGroup[] }[]
 }
 
@@ -57,7 +61,10 @@ export function taskReportController() {
   async function load() {
     events.failed = false
     try {
-      events.info = (await newest(http.get<ScoreInfo>(scoreAddress(item)))).data
+      const { data } = await newest(http.get<ScoreInfo>(scoreAddress(item)))
+      const { sum = data.totalQuestions ?? 0, correctNum = data.correctCount ?? 0 } = data
+      const timeSpent = typeof data.timeSpent === 'number' ? countTimeFilter(data.timeSpent) : data.timeSpent
+      events.info = { ...data, sum, correctNum, timeSpent }
     } catch {
       events.failed = true
     }

@@ -52,7 +52,10 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   /** Keeps the dialog's promise: nobody leaves without the answers, unless told so once. */
   async function leaveSaved() {
     await templateDialog.hide()
-    if (hasFailed) return page.close()
+    if (hasFailed) {
+      exitSave().catch(() => {})
+      return page.close()
+    }
     loadingModal.show()
     try {
       await exitSave()

@@ -40,6 +40,10 @@ export function testPlayer(settings: PlayerSettings) {
   const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'
   if (isReview && item.channel === 'errorBook') item.feature = 6
 
+  loadingModal.show()
+  /** Also for a pupil who goes back before the test is ready. */
+  const uncover = page.untilGone(loadingModal.hide)
+
   const sound = useSoundManager()
   useVideoManager()
   const test = shallowRef<Parts>()
@@ -65,11 +69,9 @@ export function testPlayer(settings: PlayerSettings) {
     const isEmpty = data.QuestionCategorys?.length === 0
     if (isEmpty && item.channel === 'errorBook') {
       player.errorBookNullData = true
-      loadingModal.hide()
+      uncover()
     } else if (isEmpty && data.Type === 'intensifyEmend') {
-      page
-        .replaceBy('pages/templates/errorCorrection/errorCorrectionReport', { data: item })
-        .then(loadingModal.hide)
+      page.replaceBy('pages/templates/errorCorrection/errorCorrectionReport', { data: item }).then(uncover)
     } else start(data)
   }
 
@@ -83,7 +85,7 @@ export function testPlayer(settings: PlayerSettings) {
     })
     page.after(settings.coverFor, () => {
       parts.setUpMedia()
-      loadingModal.hide()
+      uncover()
     })
     if (item.channel === 'homework' && !isReview && item.statusId === 1) {
       const { sessionUserTrackingId, statusId } = item
@@ -94,16 +96,15 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function loadFailed(error: unknown) {
-    loadingModal.hide()
+    uncover()
     showAlert('提示', failureText(error))
     page.after(CLOSE_AFTER, page.close)
   }
 
   /** While the test is still loading there is nothing to ask or to save. */
   function exitTemplate() {
-    if (test.value) return test.value.exitTemplate()
-    loadingModal.hide()
-    page.close()
+    if (test.value) test.value.exitTemplate()
+    else page.close()
   }
 
   function onPause() {
@@ -113,7 +114,6 @@ export function testPlayer(settings: PlayerSettings) {
     else exitTemplate()
   }
 
-  loadingModal.show()
   page
     .latest()(templateService.getTestData(item))
     .then(({ data }) => launched(data))

@@ -84,7 +84,8 @@ export function useSubmitting() {
       prePage: 'correctionIntroduce',
       correctionType: 'INTENSIFYEMEND',
     }
-    await page.replaceBy(PLAYERS[item.subjectId ?? 1], { data, animation: 'none' })
+    const next = await page.replaceBy(PLAYERS[item.subjectId ?? 1], { data, animation: 'none' })
+    if (!next) loadingModal.hide()
   }
 
   async function openReport() {
