@@ -5,6 +5,13 @@ const PLACE = `place${Math.random().toString(36).slice(2)}-`
 
 const place = (index: number) => `<span class="blank-place ${PLACE}${index}"></span>`
 
+/** A full stop behind a place would else begin the next line. */
+const keepStops = (html: string) =>
+  html.replace(
+    /(<span class="blank-place[^>]*><\/span>)([.,:;!?)”’]+)/g,
+    '<span class="blank-end">$1$2</span>',
+  )
+
 export interface BlankPlace {
   element: Element
   /** Position of its question in the group, or of the blank in a stem. */
@@ -82,7 +89,7 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
     const answerPlace = () => place(questionOfBlank(ArticleQuestions, blank))
     html = html.replace(`[${marker}]`, answerPlace).replace(`{${marker}}`, answerPlace)
   }
-  return html
+  return keepStops(html)
 }
 
 /** An article whose markers only show where its questions point: "[B1_word]" becomes "21.". */
@@ -97,5 +104,5 @@ export function numberArticle({ Article, BeginQuestionNumber }: DisplayGroup) {
 /** The stem of a question with a place for each "[BLANK]". */
 export function prepareStem(html: string) {
   let next = 0
-  return html.replace(/\[BLANK\]/gi, () => place(next++))
+  return keepStops(html.replace(/\[BLANK\]/gi, () => place(next++)))
 }
