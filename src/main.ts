@@ -15,6 +15,7 @@ import { openRooms } from './rooms'
 import { firstPage } from './routes'
 
 const LEAVE_WITHIN = 2000
+const TRY_AGAIN = 3000
 let lastPress = 0
 
 /** On the last page a second press within two seconds leaves the app. */
@@ -26,15 +27,27 @@ function goBack() {
   return true
 }
 
+/** Nothing works without the addresses of the servers, so they are asked for until they come. */
+async function configure() {
+  try {
+    await loadConfig()
+  } catch (error) {
+    console.error('no configuration', error)
+    showToast('网络缓慢，正在重试…', TRY_AGAIN)
+    await new Promise(wait => setTimeout(wait, TRY_AGAIN))
+    await configure()
+  }
+}
+
 async function start() {
   openRooms()
-  await loadConfig()
+  createApp(AppHost).mount('#app')
+  await configure()
   installSessionRules()
   followLaunches()
   // A page that the location asks for needs the session as much as the start page does.
   restoreToken()
   onDeviceBack(goBack)
-  createApp(AppHost).mount('#app')
   const path = firstPage(location.hash)
   // Whoever comes in by this door may choose between an own account and a pupil's.
   if (path === 'pages/throughMode') sessionStorage.setItem('loginRole', 'user_mock&student')
