@@ -113,9 +113,10 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
       const hasPreview = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
       const index = articleIndex + (hasPreview ? 1 : 0)
       params.isClickAnswerSheet = true
-      dealData.questionActiveIndex = questionIndex
       dealData.QuestionGroups[index].currentTargetElem?.goTo(questionIndex)
       test.carousel.value?.goTo(index)
+      // A group that lay far away is built only now, and opens on this question.
+      dealData.questionActiveIndex = questionIndex
       sheet.hide()
     },
   }
