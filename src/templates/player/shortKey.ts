@@ -1,12 +1,10 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
 import { usePage } from '@/core/page'
-import { startScroll } from '@/core/util'
+import { scrollToBlank } from './blankScroll'
 import { usePlayer } from './player'
 
 const FIELDS = 'input[type="text"]:enabled'
-/** The line above a blank can be read with it. */
-const FIELD_TOP = 50
 /** A finger that taps never rests quite still. */
 const SWIPE = 10
 
@@ -19,9 +17,7 @@ function focusedField() {
 function showField(field: HTMLElement) {
   let area = field.parentElement
   while (area && getComputedStyle(area).overflowY !== 'auto') area = area.parentElement
-  if (!area) return
-  const distance = field.getBoundingClientRect().top - area.getBoundingClientRect().top
-  startScroll(area, area.scrollTop + distance - FIELD_TOP)
+  if (area) scrollToBlank(area, field)
 }
 
 /**
