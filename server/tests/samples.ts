@@ -110,6 +110,23 @@ export const HOMEWORK: SampleTest[] = [
     due: 6,
   },
   { title: 'Unit 7 预习（未开放）', sections: { 单项选择: [unitChoices[0]] }, due: 6, refused: true },
+  {
+    title: '期末题型大练兵',
+    sections: {
+      词汇与句型: [unitChoices[0], severalRight[0], wordForms[0], sentenceChanges[0]],
+      填空: [articles.aLetterHome, articles.waterAtHome, articles.libraryRules],
+      阅读: [articles.schoolGarden, articles.theLostUmbrella, articles.sundayMarket, articles.learningToSwim],
+      配对: [articles.wordsOfTheTrip, articles.sameMeaning, articles.phoneCall],
+      听力: [
+        listening.makingDumplings,
+        listening.heardWords[0],
+        listening.heardChoices[0],
+        listening.newClassmate,
+        listening.sportsDay,
+      ],
+    },
+    due: 7,
+  },
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */

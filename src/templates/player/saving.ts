@@ -13,9 +13,13 @@ import { pauseTimer, playTimer, type Test } from './test'
 export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
 export type SaveSubmitData = (questionIndex: number, actionType?: SaveAction) => Promise<void>
 
-/** A missing network has been reported already. */
+const reported = new WeakSet<object>()
+
+/** A missing network has been reported already, and so may a request that stood for several saves. */
 export function alertSaveFailure(failure: unknown, other = '提交失败') {
   const { status } = failure as Partial<Failure>
+  if (reported.has(failure as object)) return
+  reported.add(failure as object)
   if (status !== -1) showAlert('提示', status === 409 ? '作业已提交' : other)
 }
 
