@@ -4,6 +4,8 @@ export default {
   appId: 'cn.tolvane.student',
   appName: 'Tolvane网',
   webDir: 'dist',
+  // The bridge would write down every call, the remembered password included.
+  loggingBehavior: 'none',
   plugins: {
     // The start page hides it once its own picture stands there.
     SplashScreen: { launchAutoHide: false },

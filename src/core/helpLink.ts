@@ -1,7 +1,7 @@
 import { openInSystem } from '@/platform/browser'
 import { device } from '@/platform/device'
 import { urlOf } from './config'
-import { http } from './http'
+import { type Failure, http } from './http'
 import { globalNavigator } from './navigator'
 
 /** Leads to the online customer service. */
@@ -11,7 +11,7 @@ export async function toHelp() {
     const address = urlOf('qdPath', '/static_res/pages/StaticPages/url.json')
     const { data } = await http.get<{ url: string }>(address)
     openInSystem(data.url)
-  } catch (error) {
-    console.warn('customer service not reached', error)
+  } catch (failure) {
+    console.warn('customer service not reached', (failure as Failure).status ?? failure)
   }
 }
