@@ -56,7 +56,7 @@ test.each([
   ['<img src="data:text/html,x" alt="a">', '<img alt="a">'],
   ['<math href="javascript:x()"><mi xlink:href="javascript:x()">a</mi></math>', '<math><mi>a</mi></math>'],
   ['<p id="app" name="body" data-x="1">a</p>', '<p>a</p>'],
-  ['<p class="van-overlay stem">a</p>', '<p class="stem">a</p>'],
+  ['<p class="van-overlay dialog-cover stem">a</p>', '<p class="stem">a</p>'],
   ['<p style="position: fixed; top: 0; color: red">a</p>', '<p style="color: red">a</p>'],
   [
     '<p style="background-color: red; background: url(https://a.example)">a</p>',

@@ -37,13 +37,13 @@ const purifier = createPurifier(window)
 /** What stays of an attribute's value. Nothing left means that the attribute goes. */
 const CLEANERS = new Map<string, (value: string, element: Element) => string>([
   ['style', value => value.split(';').filter(isHarmless).join(';').trim()],
-  // Our widgets' classes can lay an element over the whole screen.
+  // The classes of our widgets and dialogs can lay an element over the whole screen.
   [
     'class',
     value =>
       value
         .split(/\s+/)
-        .filter(name => !/^(van|swiper)-/i.test(name))
+        .filter(name => !/^(van|swiper|dialog)-/i.test(name))
         .join(' '),
   ],
   ['href', (value, element) => (element.nodeName === 'A' ? safeAddress(value) : '')],
