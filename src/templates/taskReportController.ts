@@ -37,8 +37,9 @@ function scoreAddress(item: LaunchItem) {
 
 /** What was handed in, question by question. */
 export function taskReportController() {
-  const page = usePage<LaunchItem>()
-  const item = page.data
+  const page = usePage<LaunchItem | undefined>()
+  // A link from outside opens the page without an item; it then says that there is no report.
+  const item = page.data ?? ({} as LaunchItem)
   const newest = page.latest()
   const events = reactive({
     info: null as ScoreInfo | null,
