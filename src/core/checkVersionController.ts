@@ -21,6 +21,7 @@ export function checkVersionCtrzz() {
   let open = true
   let fetching = false
   let clickGesture = ''
+  let goOnWithAssets = () => {}
 
   const state = reactive({
     chcpStatus: 'CHCP_CHECKING_UPDATE' as ChcpStatus,
@@ -34,7 +35,7 @@ export function checkVersionCtrzz() {
     return all.length ? Math.round((done.size / all.length) * 100) : 0
   })
 
-  const assetsInstalled = new Promise<void>(resolve => listen('assetsInstalled', () => resolve()))
+  listen('assetsInstalled', () => goOnWithAssets())
   listen('filesKnown', ({ files }) => {
     if (!files) return
     state.chcpUpdateFileList = files
@@ -69,7 +70,9 @@ export function checkVersionCtrzz() {
       await updateService.fetchUpdate(manifestUrl())
     } catch (error) {
       if ((error as UpdateError).code !== ASSETS_NOT_INSTALLED) return fail('CHCP_UPDATE_LOAD_FAILED', error)
-      await assetsInstalled
+      await new Promise<void>(resolve => {
+        goOnWithAssets = resolve
+      })
       if (open) await fetchAndInstall()
       return
     }

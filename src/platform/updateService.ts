@@ -1,4 +1,4 @@
-import { Capacitor, type PluginListenerHandle, registerPlugin } from '@capacitor/core'
+import { type PluginListenerHandle, registerPlugin } from '@capacitor/core'
 import { endOf } from './nativeEvents'
 
 export interface VersionInfo {
@@ -49,11 +49,14 @@ async function withCode(work: Promise<void>) {
 }
 
 export const updateService = {
-  present: Capacitor.isPluginAvailable('ContentUpdate'),
   getVersionInfo: () => native.getVersionInfo(),
   /** Rejects with an `UpdateError`, as `install` does. */
   fetchUpdate: (manifestUrl: string) => withCode(native.fetchUpdate({ manifestUrl })),
-  isReadyToInstall: async () => (await native.isReadyToInstall()).ready,
+  isReadyToInstall: () =>
+    native.isReadyToInstall().then(
+      ({ ready }) => ready,
+      () => false,
+    ),
   install: () => withCode(native.install()),
   /** Returns the end of the listening. */
   on: (event: UpdateEvent, f: (detail: UpdateDetail) => void) => endOf(native.addListener(event, f)),
