@@ -23,4 +23,5 @@ export const messages: Family = (app, state) => {
   api.get('/sec/records/popup', c => c.json(state.settings.popup ? READING_WEEK_NOTICE : null))
 
   api.post('/sec/devices/binding', c => c.json({}))
+  api.delete('/sec/devices/unbinding/:registrationId/student', c => c.json({}))
 }

@@ -58,7 +58,8 @@ export function fillFixedFields() {
 
 export async function getPlatformAndConnection() {
   dropData.osName = { Android: 'ANDROID', iOS: 'IOS', web: 'unKnown device' }[device.platform]
-  dropData.netType = NETWORK_NAMES[await device.connectionType()]
+  const connection = await device.connectionType()
+  dropData.netType = connection ? NETWORK_NAMES[connection] : 'unKnown connection'
 }
 
 /** The answer is a script that assigns one object; it is read as data and never run. */

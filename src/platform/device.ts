@@ -1,7 +1,5 @@
 import { Capacitor, registerPlugin } from '@capacitor/core'
 
-type ConnectionType = 'unknown' | 'ethernet' | 'wifi' | '2g' | '3g' | '4g' | 'cellular' | 'none'
-
 /** Copies the web view's cookies to where the shell's own requests find them. */
 interface CookieSync {
   sync(request: { method: 'GET'; url: string }): Promise<void>
@@ -39,13 +37,12 @@ export const device = {
     return { height, width }
   },
 
-  async connectionType(): Promise<ConnectionType> {
+  /** Unset where nobody knows. */
+  async connectionType(): Promise<string | undefined> {
     if (!navigator.onLine) return 'none'
     const { connection } = navigator as { connection?: { type?: string; effectiveType?: string } }
-    const type = connection?.type ?? (inApp ? await nativeConnectionType() : 'unknown')
-    if (type === 'cellular')
-      return (connection?.effectiveType?.replace('slow-', '') ?? type) as ConnectionType
-    return ['ethernet', 'wifi', 'none'].includes(type) ? (type as ConnectionType) : 'unknown'
+    const type = connection?.type ?? (inApp ? await nativeConnectionType() : undefined)
+    return type === 'cellular' ? (connection?.effectiveType?.replace('slow-', '') ?? type) : type
   },
 
   syncCookies(url: string) {

@@ -24,10 +24,11 @@ export function profileUrlFilter(id: Text) {
 
 const SIGNS = { staging: 'staging', production: 'www' }
 
-/** The picture hosts that go with our main server; a test server has none and gives its pictures itself. */
+/** The picture hosts that go with our main server; one without any gives its pictures itself. */
 function pictureHosts(...order: (keyof typeof SIGNS)[]) {
   const environment = order.find(name => rootConfig.zarpConfig.qdPath.includes(SIGNS[name]))
-  return environment && rootConfig.pictureHosts[environment]
+  const hosts = environment && rootConfig.pictureHosts[environment]
+  return hosts?.image ? hosts : undefined
 }
 
 const headPicture = (host: string, id: string) => host + id.replace('~', '').toLowerCase()
