@@ -34,12 +34,12 @@ export default {
     `<path fill="${c.star}" d="M0 0h750v1334H0Z"/>
     <circle cx="375" cy="800" r="330" fill="#fdde72"/>
     ${cloud(110, 120, 1.3)}${cloud(640, 96, 1)}
-    ${words(375, 330, 160, '读书周', { fill: c.deep })}
-    ${words(375, 440, 70, '开始啦')}
+    ${words(375, 300, 160, '读书周', { fill: c.deep })}
+    ${words(375, 408, 70, '开始啦')}
+    ${words(375, 482, 40, '每天读一篇，一起攒星星', { weight: 500 })}
     ${at(375, 790, 1, confetti(310, 240))}
     ${at(375, 830, 2, mascot('cheering'))}
     ${at(385, 1000, 2.2, openBook(c.wrong))}
-    ${water(750, 1096, 1334, 420, 120, c.blue)}${water(750, 1176, 1334, 360, 40, c.deep)}
-    ${words(375, 1196, 40, '每天读一篇，一起攒星星', { fill: c.white })}`,
+    ${water(750, 1096, 1334, 420, 120, c.blue)}${water(750, 1176, 1334, 360, 40, c.deep)}`,
   ),
 }

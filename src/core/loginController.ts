@@ -121,7 +121,8 @@ export function loginController() {
     localStorage.setItem('curriculumId', 'relogin')
     localStorage.setItem('curriculumIndex', '0')
     sessionStorage.setItem('isLoadEduyunSchemeWatch', 'isLoad')
-    fillIn(await whileHere(rememberedLogin()))
+    // Whoever signs in before this is read still gets the update check and the agreements.
+    fillIn(await page.latest()(rememberedLogin()))
     lifecycle.onReady(() => {
       page.untilGone(
         lifecycle.onResume(() => {
@@ -134,9 +135,9 @@ export function loginController() {
   }
 
   function fillIn({ username, password }: { username: string; password: string }) {
-    const complete = !isEmpty(username) && !isEmpty(password)
-    dropData.action = complete ? 'AUTOLOGIN' : 'LOGIN'
     const alreadyTyping = events.username || events.password
+    const complete = !isEmpty(username) && !isEmpty(password) && !alreadyTyping
+    dropData.action = complete ? 'AUTOLOGIN' : 'LOGIN'
     if (isEmpty(username) || alreadyTyping) return
     const own = complete || isEmpty(formerUser) || isNameOf(username, formerUser)
     events.username = own ? username : (formerUser.cellNumber ?? '')

@@ -1,4 +1,5 @@
 import { type Component, markRaw, shallowReactive } from 'vue'
+import { showToast } from './notices'
 
 /** How a screen comes and goes. A `covered` one stays in sight until its successor stands above it. */
 export type Animation = 'slide' | 'none' | 'covered'
@@ -62,6 +63,7 @@ async function open(path: string, options: PushOptions, place: (page: Page) => v
     return page
   } catch (error) {
     console.error(`${path} did not open`, error)
+    showToast('页面没有打开，请检查网络后再试')
     return null
   }
 }
