@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openApp, openHome, PUPIL, platform, readAlert, screenOf, signIn, TABLET } from './app'
 
@@ -73,6 +73,22 @@ test('without network the start page goes on and the login says so', async () =>
   expect(await readAlert(page)).toBe('网络异常~,操作失败')
   await signIn(page)
   await screenOf(page, 'pages/home').waitFor()
+})
+
+test('the login button stays under the finger while pictures arrive', async () => {
+  await platform.set({ advert: 'none' })
+  const page = await openApp({ storage: AGREED })
+  const pictures: Route[] = []
+  await page.route('**/images/login/*', route => void pictures.push(route))
+  await page.reload({ waitUntil: 'commit' })
+  const button = screenOf(page, 'pages/login').getByRole('button', { name: '登录', exact: true })
+  await button.click({ trial: true })
+  const before = await button.boundingBox()
+  for (const picture of pictures) await picture.continue()
+  await page.waitForFunction(() =>
+    [...document.querySelectorAll<HTMLImageElement>('.mascot img')].every(({ naturalWidth }) => naturalWidth),
+  )
+  expect(await button.boundingBox()).toEqual(before)
 })
 
 test('signing out leads to the login page, also after the next start', async () => {
