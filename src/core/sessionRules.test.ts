@@ -5,7 +5,7 @@ import { type Failure, http } from './http'
 import { loginService, userServicezz } from './loginService'
 import { globalNavigator, registerPages } from './navigator'
 import { loadingModal, notices } from './notices'
-import { forgetLogin, rejectWaiting, rememberLogin, session, storeToken } from './session'
+import { dropToken, forgetLogin, rejectWaiting, rememberLogin, session, storeToken } from './session'
 import { replayWaiting } from './sessionRules'
 
 const NAME = 'nibbo2027'
@@ -116,6 +116,26 @@ test('no network during the silent login keeps the remembered login', async () =
   platform.fail('/token/access', 0)
   expect(await outcome(userServicezz.getUser())).toBe(-1)
   expect(await outcome(userServicezz.getUser())).toBe(200)
+})
+
+test('a renewal that ends after the logout does not bring the session back', async () => {
+  platform.expireTokens()
+  platform.fail('/token/refresh', 200, { delay: 100 })
+  const answer = outcome(userServicezz.getUser())
+  await vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1))
+  dropToken()
+  session.basicAuthHeaderValue = ''
+  expect(await answer).toBe(401)
+  expect([session.basicAuthHeaderValue, localStorage.getItem('access_token')]).toEqual(['', null])
+})
+
+test('a refusal that arrives after the logout asks for no new sign-in', async () => {
+  platform.fail('/sec/users', 401, { delay: 100 })
+  const answer = outcome(userServicezz.getUser())
+  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
+  session.basicAuthHeaderValue = ''
+  expect(await answer).toBe(401)
+  expect([sent('/token/'), pages()]).toEqual([[], ['pages/home']])
 })
 
 test('a request that is refused after the renewal too goes to its caller', async () => {

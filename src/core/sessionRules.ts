@@ -4,7 +4,15 @@ import { type Answer, client, type Failure, type SentRequest, send } from './htt
 import { loginService } from './loginService'
 import { globalNavigator } from './navigator'
 import { loadingModal, showAlert } from './notices'
-import { dropToken, forgetLogin, rejectWaiting, rememberedLogin, session, storeToken } from './session'
+import {
+  dropToken,
+  forgetLogin,
+  rejectWaiting,
+  rememberedLogin,
+  session,
+  storeToken,
+  type TokenRecord,
+} from './session'
 import { dropData, report } from './usage'
 import { isEmpty } from './util'
 
@@ -50,8 +58,6 @@ const handlesNoNetwork = (url: string) =>
     rootConfig.ipLookupUrl,
   ].some(address => address && url.includes(address))
 
-const refused = ({ status }: Failure) => [400, 401, 403].includes(status)
-
 const authorizationOf = ({ headers }: SentRequest) =>
   String(AxiosHeaders.from(headers as AxiosHeaders).get('Authorization') ?? '')
 
@@ -62,12 +68,12 @@ function afterFailure(failure: Failure): Promise<Answer> {
 
   const authorization = authorizationOf(request)
   if (status === 401 && authorization.startsWith('Bearer') && !request.replayed && !handlesRefusal(url)) {
+    const current = session.basicAuthHeaderValue ?? ''
+    const isLate = current !== authorization && !session.requestQueue.length
+    // Renewed meanwhile; or the session has ended, and nothing brings it back.
+    if (isLate) return current.startsWith('Bearer') ? replay(request) : Promise.reject(failure)
     return new Promise((resolve, reject) => {
-      const waiting = { failure, request, resolve, reject }
-      const current = session.basicAuthHeaderValue ?? ''
-      const renewedMeanwhile = !session.requestQueue.length && current !== authorization
-      if (renewedMeanwhile && current.startsWith('Bearer')) return resolve(replay(request))
-      session.requestQueue.push(waiting)
+      session.requestQueue.push({ failure, request, resolve, reject })
       if (session.requestQueue.length === 1) renew()
     })
   }
@@ -96,31 +102,43 @@ export function replayWaiting() {
   for (const { request, resolve } of session.requestQueue.splice(0)) resolve(replay(request))
 }
 
-/** A moment without network must not sign the pupil out: only a refusal by the server does. */
 async function renew() {
-  const refreshToken = localStorage.getItem('refresh_token') ?? ''
+  const expired = session.basicAuthHeaderValue
   try {
-    storeToken((await loginService.getAccessTokenByRefreshToken({ refreshToken })).data)
+    const record = await newToken()
+    // A logout or another sign-in came in between: the old session must not return.
+    if (session.basicAuthHeaderValue !== expired) return rejectWaiting()
+    if (!record) return loginAgain()
+    storeToken(record)
     replayWaiting()
   } catch (failure) {
-    if (!refused(failure as Failure)) return rejectWaiting(failure as Failure)
-    dropToken()
-    localStorage.removeItem('subject')
-    await loginSilently()
+    rejectWaiting(failure as Failure)
   }
 }
 
-async function loginSilently() {
+/** Nothing when the server takes neither the refresh token nor the remembered login. */
+async function newToken() {
+  const refreshToken = localStorage.getItem('refresh_token') ?? ''
+  const renewed = await unlessRefused(loginService.getAccessTokenByRefreshToken({ refreshToken }))
+  if (renewed) return renewed
+  dropToken()
+  localStorage.removeItem('subject')
+
   const { username, password } = await rememberedLogin()
-  if (isEmpty(username) || isEmpty(password)) return loginAgain()
+  if (isEmpty(username) || isEmpty(password)) return null
+  const user = { username: username.replace(/\s/g, ''), password, identity: 'student' as const }
+  const record = await unlessRefused(loginService.getAccessTokenByNameAndPwd(user))
+  if (!record) await forgetLogin()
+  return record
+}
+
+/** A moment without network must not sign the pupil out: only a refusal by the server does. */
+async function unlessRefused(answer: Promise<Answer<TokenRecord>>) {
   try {
-    const user = { username: username.replace(/\s/g, ''), password, identity: 'student' as const }
-    storeToken((await loginService.getAccessTokenByNameAndPwd(user)).data)
-    replayWaiting()
+    return (await answer).data
   } catch (failure) {
-    if (!refused(failure as Failure)) return rejectWaiting(failure as Failure)
-    await forgetLogin()
-    loginAgain()
+    if (![400, 401, 403].includes((failure as Failure).status)) throw failure
+    return null
   }
 }
 
