@@ -138,6 +138,16 @@ test('a refusal that arrives after the logout asks for no new sign-in', async ()
   expect([sent('/token/'), pages()]).toEqual([[], ['pages/home']])
 })
 
+test('a refusal that arrives after another pupil has signed in is not repeated in that name', async () => {
+  platform.fail('/sec/users', 401, { delay: 100 })
+  const late = outcome(userServicezz.getUser())
+  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
+  const other = { username: 'chenyutong', password: PASSWORD, identity: 'student' as const }
+  storeToken((await loginService.getAccessTokenByNameAndPwd(other)).data)
+  expect(await late).toBe(401)
+  expect(sent('/sec/users')).toHaveLength(1)
+})
+
 test('a request that is refused after the renewal too goes to its caller', async () => {
   platform.fail('/sec/users', 401, { times: 5 })
   expect(await outcome(userServicezz.getUser())).toBe(401)

@@ -61,6 +61,15 @@ const handlesNoNetwork = (url: string) =>
 const authorizationOf = ({ headers }: SentRequest) =>
   String(AxiosHeaders.from(headers as AxiosHeaders).get('Authorization') ?? '')
 
+/** Which value took the place of an expired one, for the same pupil. */
+const successors = new Map<string, string>()
+
+/** A refusal may arrive late: only the pupil who asked gets the request repeated, never the next one. */
+function isRenewed(authorization: string): boolean {
+  const next = successors.get(authorization)
+  return next !== undefined && (next === session.basicAuthHeaderValue || isRenewed(next))
+}
+
 function afterFailure(failure: Failure): Promise<Answer> {
   const { status, headers, request } = failure
   const { url } = request
@@ -68,10 +77,9 @@ function afterFailure(failure: Failure): Promise<Answer> {
 
   const authorization = authorizationOf(request)
   if (status === 401 && authorization.startsWith('Bearer') && !request.replayed && !handlesRefusal(url)) {
-    const current = session.basicAuthHeaderValue ?? ''
-    const isLate = current !== authorization && !session.requestQueue.length
-    // Renewed meanwhile; or the session has ended, and nothing brings it back.
-    if (isLate) return current.startsWith('Bearer') ? replay(request) : Promise.reject(failure)
+    const isLate = session.basicAuthHeaderValue !== authorization
+    if (isLate && !isRenewed(authorization)) return Promise.reject(failure)
+    if (isLate && !session.requestQueue.length) return replay(request)
     return new Promise((resolve, reject) => {
       session.requestQueue.push({ failure, request, resolve, reject })
       if (session.requestQueue.length === 1) renew()
@@ -110,6 +118,7 @@ async function renew() {
     if (session.basicAuthHeaderValue !== expired) return rejectWaiting()
     if (!record) return loginAgain()
     storeToken(record)
+    if (expired) successors.set(expired, session.basicAuthHeaderValue as string)
     replayWaiting()
   } catch (failure) {
     rejectWaiting(failure as Failure)
