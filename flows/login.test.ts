@@ -75,6 +75,29 @@ test('without network the start page goes on and the login says so', async () =>
   await screenOf(page, 'pages/home').waitFor()
 })
 
+test('the keyboard alone leads in, and never behind a notice', async () => {
+  await platform.set({ advert: 'none' })
+  const page = await openApp({ storage: AGREED })
+  const { keyboard } = page
+  const login = screenOf(page, 'pages/login')
+  await login.getByPlaceholder('账号/已绑定手机号').focus()
+  await keyboard.press('Enter')
+  const alert = page.getByRole('alertdialog')
+  await alert.getByText('用户名和密码不能为空！').waitFor()
+  for (let tabs = 0; tabs < 3; tabs++) {
+    await keyboard.press('Tab')
+    expect(await page.locator('main :focus').count()).toBe(0)
+  }
+  await alert.getByRole('button').focus()
+  await keyboard.press('Enter')
+  await alert.waitFor({ state: 'hidden' })
+  await keyboard.type(PUPIL.username)
+  await login.getByPlaceholder('输入密码').focus()
+  await keyboard.type(PUPIL.password)
+  await keyboard.press('Enter')
+  await screenOf(page, 'pages/home').waitFor()
+})
+
 test('the login button stays under the finger while pictures arrive', async () => {
   await platform.set({ advert: 'none' })
   const page = await openApp({ storage: AGREED })

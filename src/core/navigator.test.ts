@@ -68,11 +68,13 @@ test('a page closes itself wherever it stands, and nothing else once it has gone
   expect(paths()).toBe('acd')
 })
 
-test('a page whose code can not be fetched opens nothing', async () => {
+test('a page whose code can not be fetched opens nothing, and the pupil hears of it', async () => {
   const complain = vi.spyOn(console, 'error').mockReturnValue()
   expect(await globalNavigator.pushPage('lost')).toBeNull()
   expect(await globalNavigator.pushPage('unknown')).toBeNull()
   expect([paths(), complain.mock.calls.length]).toEqual(['a', 2])
+  await nextTick()
+  expect(document.querySelector('.toast')?.textContent).toContain('没有打开')
 })
 
 test('the back button goes to the newest handler; those of covered pages sleep', async () => {
