@@ -79,9 +79,9 @@ const wordOfEach = (...typed: string[]): Kind => ({
 /** In the order of the test: what its review says of the question that is shown when the group is checked. */
 const KINDS: [name: string, kind: Kind, correct: string, own: string][] = [
   ['single choice', options('A'), 'A', 'A'],
-  ['multiple choice', options('E', 'A', 'C'), '', ''],
+  ['multiple choice', options('E', 'A', 'C'), 'ACE', 'ACE'],
   ['typed words', words('libraries', 'big'), 'libraries , bigger', 'libraries , big'],
-  ['changed sentence', words('What’s', 'weather'), '', ''],
+  ['changed sentence', words('What’s', 'day'), "What's/What’s , weather", "What's , day"],
   ['first-letter article', wordOfEach('eautiful', 'able'), 'beautiful', 'beautiful'],
   ['gap-fill article', wordOfEach('road', 'off'), 'ways', 'road'],
   ['article with a word bank', wordOfEach('borrow', 'days'), 'borrow', 'borrow'],

@@ -63,18 +63,19 @@ purifier.addHook('afterSanitizeAttributes', element => {
   element.setAttribute('rel', 'noopener')
 })
 
+// Once and for all: given with every text, these lists would take longer than the text.
+purifier.setConfig({
+  USE_PROFILES: { mathMl: true },
+  ADD_TAGS: TAGS,
+  ADD_ATTR: ATTRIBUTES,
+  // Ids and names could stand in for those of our own elements.
+  FORBID_ATTR: ['id', 'name', 'xml:id', 'xlink:href'],
+  ADD_FORBID_CONTENTS: ['annotation', 'select', 'textarea'],
+  ALLOW_DATA_ATTR: false,
+})
+
 /** Markup from a server, cut down to what can only be looked at. Anything else in it is dropped. */
-export function to_trusted(text: string | null | undefined) {
-  return purifier.sanitize(text ?? '', {
-    USE_PROFILES: { mathMl: true },
-    ADD_TAGS: TAGS,
-    ADD_ATTR: ATTRIBUTES,
-    // Ids and names could stand in for those of our own elements.
-    FORBID_ATTR: ['id', 'name', 'xml:id', 'xlink:href'],
-    ADD_FORBID_CONTENTS: ['annotation', 'select', 'textarea'],
-    ALLOW_DATA_ATTR: false,
-  })
-}
+export const to_trusted = (text: string | null | undefined) => purifier.sanitize(text ?? '')
 
 /** What a pupil reads of markup from a server. */
 export const textOf = (html: string | null | undefined) =>

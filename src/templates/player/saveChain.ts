@@ -10,7 +10,7 @@ interface Waiting {
  * Sends one payload after the other, so that an older one never overwrites a newer. A replaceable one that
  * still waits gives way to the next, and its caller hears of that one's outcome.
  */
-export function saveChain(send: (payload: SubmitData) => Promise<unknown>) {
+export function saveChain(send: (payload: SubmitData, replaceable: boolean) => Promise<unknown>) {
   const waiting: Waiting[] = []
   const idle: (() => void)[] = []
   let busy = false
@@ -24,7 +24,7 @@ export function saveChain(send: (payload: SubmitData) => Promise<unknown>) {
     }
     busy = true
     try {
-      await send(save.payload)
+      await send(save.payload, save.replaceable)
       for (const { resolve } of save.callers) resolve()
     } catch (failure) {
       for (const { reject } of save.callers) reject(failure)

@@ -27,7 +27,9 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
 export function saving(test: Test) {
   const { dealData, submitData, timeArray, item, settings, sheet, timer } = test
 
-  const chain = saveChain(async payload => {
+  const chain = saveChain(async (payload, onTheWay) => {
+    // The pupil is moving on: sending a long test would hold up the next question.
+    if (onTheWay) await new Promise(resolve => setTimeout(resolve))
     // A finished test takes no more answers, and a plain save would open it again.
     if (submitData.IsAssessmentCompleted) return
     await templateService.saveUserResponse(payload, settings.sendsChannel ? item.channel : undefined)

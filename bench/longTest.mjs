@@ -1,0 +1,111 @@
+const TITLE = '期中综合复习'
+const GUIDES = [
+  'answerSheet',
+  'questionNum',
+  'singleSubmit',
+  'vocabularySlide',
+  'articleSlide',
+  'questionArea',
+  'completeSubmit',
+]
+const PLAYER = '[data-page="pages/templates/templateEnglish"]'
+const PAGES = `${PLAYER} .player-pages > .swiper-wrapper`
+const GROUP = `${PAGES} > :not([inert])`
+const NUMBERS = `${PLAYER} .player-numbers`
+
+async function openHome(browser, address) {
+  const context = await browser.newContext({
+    viewport: { width: 390, height: 844 },
+    isMobile: true,
+    hasTouch: true,
+  })
+  await context.addInitScript(guides => {
+    localStorage.setItem('isAgreeUserInstructionStudent', 'true')
+    localStorage.setItem(
+      'modelIdentity',
+      JSON.stringify(Object.fromEntries(guides.map(name => [name, true]))),
+    )
+  }, GUIDES)
+  const page = await context.newPage()
+  await page.goto(address)
+  await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
+  await page.getByPlaceholder('输入密码').fill('Nibbo2027')
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await page.getByRole('button', { name: TITLE }).waitFor()
+  return page
+}
+
+/** From the tap on the homework until its first question can be read and answered. */
+const open = page =>
+  page.getByRole('button', { name: TITLE }).evaluate(async (card, group) => {
+    const start = performance.now()
+    card.click()
+    while (!document.querySelector(`${group} .question`) || document.querySelector('.overlay'))
+      await new Promise(requestAnimationFrame)
+    return performance.now() - start
+  }, PAGES)
+
+/** Swipes to the next group; from the moment the finger leaves the screen until the group stands still. */
+async function change(page, devtools) {
+  const y = await page.evaluate(group => {
+    const place = document.querySelector(`${group} :is(.single, .split-article, .media-audio)`)
+    const { top, bottom } = place.getBoundingClientRect()
+    return (top + bottom) / 2
+  }, GROUP)
+  const touch = (type, x) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x, y }] : [] })
+  const took = page.evaluate(
+    numbers =>
+      new Promise(done => {
+        const head = document.querySelector(numbers)
+        let lifted = 0
+        addEventListener('touchend', ({ timeStamp }) => (lifted = timeStamp), { capture: true, once: true })
+        const changed = new MutationObserver(() => {
+          changed.disconnect()
+          requestAnimationFrame(() => done(performance.now() - lifted))
+        })
+        changed.observe(head, { characterData: true, childList: true, subtree: true })
+      }),
+    NUMBERS,
+  )
+  await touch('touchStart', 330)
+  for (const x of [300, 250, 190, 120, 60]) await touch('touchMove', x)
+  await touch('touchEnd')
+  return took
+}
+
+async function memory(devtools) {
+  for (let count = 0; count < 3; count++) await devtools.send('HeapProfiler.collectGarbage')
+  const { metrics } = await devtools.send('Performance.getMetrics')
+  const figure = wanted => metrics.find(({ name }) => name === wanted).value
+  return { heap: figure('JSHeapUsedSize'), nodes: figure('Nodes'), listeners: figure('JSEventListeners') }
+}
+
+/** The homework of 100 groups on a slow phone, walked through twice. */
+export async function playLongTest(browser, address) {
+  const page = await openHome(browser, address)
+  const devtools = await page.context().newCDPSession(page)
+  await devtools.send('Performance.enable')
+  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const opening = await open(page)
+  await page.evaluate(() => {
+    window.longTasks = []
+    new PerformanceObserver(list => {
+      for (const { duration } of list.getEntries()) window.longTasks.push(duration)
+    }).observe({ type: 'longtask' })
+  })
+
+  const groups = await page.locator(`${PAGES} > *`).count()
+  const changes = []
+  const memories = []
+  for (let round = 0; round < 2; round++) {
+    for (let group = 1; group < groups; group++) changes.push(await change(page, devtools))
+    await page.locator(`${PLAYER} .player-sheet`).tap()
+    await page.getByRole('button', { name: '第1题 ' }).tap()
+    await page.locator(`${PAGES} > :first-child:not([inert])`).waitFor()
+    memories.push(await memory(devtools))
+  }
+  const longTasks = await page.evaluate(() => window.longTasks)
+  await page.context().close()
+  return { opening, changes, longTasks, memories }
+}
