@@ -25,8 +25,10 @@ export function wordBox({ ArticleBlanks, ArticleQuestions }: Article): ChoiceKin
         IsSelectedByUser: Boolean(letter) && letter === letterOf(index),
         SortOrder: index + 1,
       })),
-    chosen: (_, index) => ({ UserResponse: [], BlankAnswers: [letterOf(index)] }),
-    none: { UserResponse: [], BlankAnswers: [''] },
+    choose: ({ IsSelectedByUser }, index) => ({
+      UserResponse: [],
+      BlankAnswers: [IsSelectedByUser ? '' : letterOf(index)],
+    }),
     takenLists: words.length,
   }
 }

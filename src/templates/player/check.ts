@@ -1,4 +1,4 @@
-import { ref } from 'vue'
+import { computed } from 'vue'
 import { DIALOG_STATUS, templateDialog } from '@/common-components/promiseDialogs'
 import { rememberChanges } from './answers'
 import type { Group } from './group'
@@ -19,7 +19,8 @@ interface CheckSettings {
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
 export function useCheck(group: Group, { whole, localChannels, clearsChanges }: CheckSettings) {
   const { player, article, currentSubmit, answers, isRevealed } = group
-  const checkReviewLoading = ref(false)
+  /** Read from the records, so that a page built anew meanwhile knows it, too. */
+  const checkReviewLoading = computed(() => Boolean(currentSubmit.FeedbackViewed) && !isRevealed.value)
 
   async function checkAnswerFeedbackView() {
     const clearChanges = rememberChanges(answers)
@@ -29,7 +30,6 @@ export function useCheck(group: Group, { whole, localChannels, clearsChanges }: 
       if (clearsChanges === 'always') clearChanges()
       return
     }
-    checkReviewLoading.value = true
     try {
       await player.saveSubmitData(0, 'checkSave')
       revealAnswers(article)
@@ -37,8 +37,6 @@ export function useCheck(group: Group, { whole, localChannels, clearsChanges }: 
     } catch (failure) {
       currentSubmit.FeedbackViewed = false
       alertSaveFailure(failure, '查看答案失败')
-    } finally {
-      checkReviewLoading.value = false
     }
   }
 

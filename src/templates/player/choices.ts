@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
-import { rememberChanges, setAnswer } from './answers'
+import { type AnswerEdit, rememberChanges, setAnswer } from './answers'
 import { useCheck } from './check'
 import type { Group } from './group'
-import type { Option, Question, SubmitQuestion } from './records'
+import { type Option, type Question, QuestionType, type SubmitQuestion } from './records'
 import { alertSaveFailure } from './saving'
 
 const ADVANCE = 300
@@ -14,13 +14,11 @@ export const letterOf = (index: number) => (index < 26 ? String.fromCharCode(65 
 export const optionsOf = ({ Options }: Question, { UserResponse }: SubmitQuestion): Option[] =>
   Options.map(option => ({ ...option, IsSelectedByUser: UserResponse.includes(option.SortOrder) }))
 
-type Answer = Partial<Pick<SubmitQuestion, 'UserResponse' | 'BlankAnswers'>>
-
 /** Where the options of a group come from, and how a choice is written down. */
 export interface ChoiceKind {
   options(question: Question, answer: SubmitQuestion): Option[]
-  chosen(option: Option, index: number): Answer
-  none: Answer
+  /** Called with the option that was tapped; a chosen one is taken back. Right is what the option says. */
+  choose(option: Option, index: number): Partial<AnswerEdit>
   /** How many options tell which questions have taken them. */
   takenLists: number
 }
@@ -28,12 +26,11 @@ export interface ChoiceKind {
 /** Every question has options of its own. */
 export const ownOptions: ChoiceKind = {
   options: optionsOf,
-  chosen: ({ SortOrder }) => ({ UserResponse: [SortOrder] }),
-  none: { UserResponse: [] },
+  choose: ({ SortOrder, IsSelectedByUser }) => ({ UserResponse: IsSelectedByUser ? [] : [SortOrder] }),
   takenLists: 0,
 }
 
-/** Questions answered by one option each. */
+/** Questions answered by tapping options. */
 export function useChoices(group: Group, kind: ChoiceKind, checking: Parameters<typeof useCheck>[1]) {
   const { player, article, questions, answers, isActive, isRevealed } = group
   const { checkReviewLoading, check } = useCheck(group, checking)
@@ -53,7 +50,9 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: Parameters<
 
   function goOnFrom(index: number) {
     const slider = article.currentTargetElem
-    if (isActive.value && slider?.activeIndex === index) slider.next()
+    if (!isActive.value) return
+    if (article.Question) player.carousel.value?.next()
+    else if (slider?.activeIndex === index) slider.next()
   }
 
   return reactive({
@@ -65,13 +64,16 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: Parameters<
     optionChoice(questionIndex: number, optionIndex: number) {
       if (isRevealed.value || checkReviewLoading.value) return
       stayHere()
+      const question = questions[questionIndex]
       const option = options.value[questionIndex][optionIndex]
-      const isChosen = !option.IsSelectedByUser
-      setAnswer(questions[questionIndex], answers[questionIndex], {
-        ...(isChosen ? kind.chosen(option, optionIndex) : kind.none),
-        correct: isChosen && option.IsOptionCorrect,
+      const isNew = !option.IsSelectedByUser
+      setAnswer(question, answers[questionIndex], {
+        correct: isNew && option.IsOptionCorrect,
+        ...kind.choose(option, optionIndex),
       })
-      if (isChosen) stayHere = player.page.after(ADVANCE, () => goOnFrom(questionIndex))
+      if (isNew && question.QuestionTypeId !== QuestionType.vocabularyMutilOption) {
+        stayHere = player.page.after(ADVANCE, () => goOnFrom(questionIndex))
+      }
     },
 
     /** Saves the question that the pupil has left; a save beside a check would undo its outcome. */
