@@ -89,6 +89,19 @@ test.each([
   },
 )
 
+test('a choice of an earlier sitting can be taken back', async () => {
+  const earlier = await openGroup('完形填空：The Lost Umbrella')
+  await earlier.choose(1, 2)
+  earlier.article.currentTargetElem?.goTo(2, false)
+  await vi.waitFor(() => expect(earlier.answer(1)?.isChange).toBe(false))
+  leave()
+
+  const group = await openGroup('完形填空：The Lost Umbrella')
+  expect(group.text('#blank_anchor_1')).toBe('couldn’t')
+  await group.choose(1, 2)
+  expect(group.answer(1)).toMatchObject({ UserResponse: [], BlankAnswers: [] })
+})
+
 test('a word of the box tells which questions have taken it', async () => {
   const group = await openGroup('选词填空：A Sunday at the Market')
   await group.choose(2, 1)
@@ -120,6 +133,16 @@ test('the first check asks: cancelled it asks again, closed by its cross never m
   expect(templateDialog.state.visible).toBe(false)
   expect(group.texts(1, '.review dd').slice(0, 2)).toEqual(['B', '未作答'])
   expect(platform.state.saves.map(({ payload }) => payload.IsAssessmentCompleted)).toEqual([true])
+})
+
+test('nothing can be changed while a check is under way, even on a page that is built anew', async () => {
+  localStorage.setItem('checkAnswerFirstTime', 'true')
+  const group = await openGroup('听力：A New Classmate')
+  check(group)
+  await nextTick()
+  await group.comeBack()
+  await group.choose(1, 2)
+  await vi.waitFor(() => expect(group.texts(1, '.review dd').slice(0, 2)).toEqual(['B', '未作答']))
 })
 
 test('a refused check leaves the answers open', async () => {

@@ -26,7 +26,9 @@ export interface ChoiceKind {
 /** Every question has options of its own. */
 export const ownOptions: ChoiceKind = {
   options: optionsOf,
-  choose: ({ SortOrder, IsSelectedByUser }) => ({ UserResponse: IsSelectedByUser ? [] : [SortOrder] }),
+  // A test that is taken up again lists the choice among the typed answers, too.
+  choose: ({ SortOrder, IsSelectedByUser }) =>
+    IsSelectedByUser ? { UserResponse: [], BlankAnswers: [] } : { UserResponse: [SortOrder] },
   takenLists: 0,
 }
 
