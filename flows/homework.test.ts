@@ -201,6 +201,9 @@ test('wrong answers are corrected, and further practice follows', async () => {
         payload: { IsAssessmentCompleted: true },
       },
     ])
+  const report = screenOf(page, 'pages/templates/errorCorrection/errorCorrectionReport')
+  await report.getByText('订正报告').waitFor()
+  await report.getByText('答对 0/3').waitFor()
 })
 
 test('the error book gives practice, or praise when there is nothing to practise', async () => {

@@ -1,8 +1,17 @@
+import type { Context } from 'hono'
 import type { LaunchData } from '../src/templates/player/records'
 import type { Family } from './state'
 import { wrongQuestions } from './tests/answers'
 import { INTENSIFIED_PRACTICE, launchDataOf } from './tests/samples'
-import { answerWith, asLeft, correctionKey, sittingOf, takeSave } from './tests/sittings'
+import {
+  answerWith,
+  asLeft,
+  correctionKey,
+  resultOf,
+  type Sitting,
+  sittingOf,
+  takeSave,
+} from './tests/sittings'
 
 const INTENSIFIED_NUMBER = 901
 
@@ -38,6 +47,24 @@ export const corrections: Family = (app, state) => {
     if (state.settings.practice === 'empty') data.QuestionCategorys = []
     return answerWith(c, state, data)
   })
+
+  function report(c: Context, sitting?: Sitting) {
+    if (!sitting?.finishedAt) return c.json({ message: 'This correction has not been handed in.' }, 404)
+    const { sum, correctNum, QuestionCategorys } = resultOf(sitting)
+    const { Type } = sitting.test
+    return c.json({ Type, sum, correctNum, wrongNum: sum - correctNum, coin: correctNum, QuestionCategorys })
+  }
+
+  api.get('/report', c => {
+    const { sessionUserTrackingId = '', attemptNo = '1' } = c.req.query()
+    return report(c, state.sittings.get(correctionKey(sessionUserTrackingId, 'emend', Number(attemptNo))))
+  })
+  api.get('/report/intensifyEmend', c =>
+    report(
+      c,
+      state.sittings.get(correctionKey(c.req.query('sessionUserTrackingId') ?? '', 'intensifyEmend')),
+    ),
+  )
 
   api.put('/save', c =>
     takeSave(c, state, ({ SessionUserTrackingIdString, AttemptNo }) =>

@@ -12,9 +12,10 @@ interface ReportGroup {
 }
 
 interface ScoreInfo {
-  percentScore: number
+  /** A correction has none, and no time. */
+  percentScore?: number
   /** Of a homework as the pupil reads it, of a practice in seconds. */
-  timeSpent: number | string
+  timeSpent?: number | string
   sum: number
   correctNum: number
   /** A practice has other names for its sum and its right answers. */
@@ -23,7 +24,18 @@ interface ScoreInfo {
   QuestionCategorys: { CategoryTitle: string; QuestionGroups: ReportGroup[] }[]
 }
 
+const isIntensified = ({ correctionType }: LaunchItem) => correctionType === 'INTENSIFYEMEND'
+
 function scoreAddress(item: LaunchItem) {
+  if (item.channel === 'errorCorrection') {
+    return urlOf('emendBasePath', `/sec/homework/report${isIntensified(item) ? '/intensifyEmend' : ''}`, {
+      sessionUserTrackingId: item.sessionUserTrackingId,
+      homeworkAssessmentId: item.assessmentId,
+      sessionId: item.sessionId,
+      subjectId: item.subjectId,
+      attemptNo: item.HomeworkAssessmentEmendUserTracking?.attemptNo ?? 1,
+    })
+  }
   if (item.channel === 'errorBook') {
     return urlOf('qdPath', '/api/emendbook/v1/sec/getEmendbookScoreInfo', { practiceId: item.PracticeId })
   }
@@ -41,7 +53,9 @@ export function taskReportController() {
   // A link from outside opens the page without an item; it then says that there is no report.
   const item = page.data ?? ({} as LaunchItem)
   const newest = page.latest()
+  const isCorrection = item.channel === 'errorCorrection'
   const events = reactive({
+    title: isCorrection ? '订正报告' : '成绩报告',
     info: null as ScoreInfo | null,
     failed: false,
     isWithheld: Boolean(item.releaseAnswerAtFinish),
@@ -54,7 +68,11 @@ export function taskReportController() {
         groupIndex,
       }),
     turnTo(categaryIndex: number, groupIndex: number, questionIndex: number) {
-      const data = { ...item, categaryIndex, groupIndex, questionIndex, prePage: 'taskReport' }
+      const data: LaunchItem = { ...item, categaryIndex, groupIndex, questionIndex, prePage: 'taskReport' }
+      if (isCorrection) {
+        data.channel = 'correctionReport'
+        data.correctionReportType = isIntensified(item) ? 'intensifyEmend' : 'emend'
+      }
       globalNavigator.pushPage('pages/templates/templateEnglish', { data })
     },
   })

@@ -28,9 +28,10 @@ export function usePlayer() {
 
 function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
   const test = buildTest(launch, () => exits.timeEnd())
-  const { saveSubmitData, savesSettled } = saving(test)
+  const saves = saving(test)
+  const { saveSubmitData, savesSettled } = saves
   const exits = leaving(test, saveSubmitData, savesSettled)
-  return { ...test, saveSubmitData, savesSettled, ...moving(test, saveSubmitData, sound), ...exits }
+  return { ...test, ...saves, ...moving(test, saveSubmitData, sound), ...exits }
 }
 
 /** Loads the test that a launch item names and plays it. */
@@ -52,8 +53,6 @@ export function testPlayer(settings: PlayerSettings) {
     fontStyle: localStorage.getItem('fontStyle') || 'smallFontSize',
     /** An error-book practice that has found nothing to practise. */
     errorBookNullData: false,
-    /** The pupil is taking a photograph, which sends the app to the background. */
-    isPhotoIng: false,
   })
   provide(playerKey, () => test.value as Parts)
 
@@ -109,7 +108,7 @@ export function testPlayer(settings: PlayerSettings) {
 
   function onPause() {
     sound.pauseAudio()
-    if (isReview || player.isPhotoIng) return
+    if (isReview || test.value?.isPhotoIng.value) return
     if (test.value) test.value.goToBackground()
     else exitTemplate()
   }

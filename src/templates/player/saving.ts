@@ -75,5 +75,11 @@ export function saving(test: Test) {
     }
   }
 
-  return { saveSubmitData, savesSettled: chain.settled }
+  /** The photographs of a writing, whenever one has come or gone; the next save sends them again. */
+  async function saveWritingData(resourceIds: string[]) {
+    submitData.ImageResourceUUIDList = resourceIds
+    if (!test.isReview) await saveSubmitData(dealData.questionActiveIndex).catch(() => {})
+  }
+
+  return { saveSubmitData, saveWritingData, savesSettled: chain.settled }
 }

@@ -1,4 +1,4 @@
-import { markRaw, reactive, shallowRef } from 'vue'
+import { markRaw, reactive, ref, shallowRef } from 'vue'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
@@ -43,7 +43,8 @@ function answerSheet({ isOral }: LaunchItem) {
     toggle() {
       sheet.isOpen = !sheet.isOpen
       if (isOral) broadcast('isOpenRefuseChange', sheet.isOpen)
-      if (sheet.isOpen && hasGuideFlags() && !readGuideFlags().completeSubmit) broadcast('completeSubmitGuide')
+      if (sheet.isOpen && hasGuideFlags() && !readGuideFlags().completeSubmit)
+        broadcast('completeSubmitGuide')
     },
   })
   return sheet
@@ -78,6 +79,8 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     timer,
     sheet: answerSheet(item),
     carousel: shallowRef<GroupCarousel | null>(null),
+    /** The pupil is taking a photograph, which sends the app to the background. */
+    isPhotoIng: ref(false),
     /** The group on the screen. */
     activeGroup: () => dealData.QuestionGroups[dealData.articleActiveIndex],
     /** Where the answers of a group are written; instructions have none. */
