@@ -157,12 +157,13 @@ test('a refused check leaves the answers open', async () => {
 })
 
 test.each([
-  ['完形填空：The Lost Umbrella', 0],
-  ['听力：A New Classmate', 1],
-])('in the error book the check of %s sends %i saves', async (title, saves) => {
+  ['errorBook', '完形填空：The Lost Umbrella', 0],
+  ['errorBook', '听力：A New Classmate', 1],
+  ['manageCheckPreview', '听力：A New Classmate', 0],
+] as const)('channel %s: the check of %s sends %i saves', async (channel, title, saves) => {
   localStorage.setItem('checkAnswerFirstTime', 'true')
   const group = await openGroup(title)
-  group.player.params.channel = 'errorBook'
+  group.player.params.channel = channel
   await check(group)
   expect(group.texts(3, '.option-mark')).toHaveLength(1)
   expect(platform.state.saves).toHaveLength(saves)

@@ -255,7 +255,6 @@ export interface QuestionSlider {
   readonly activeIndex: number
   goTo(index: number, animated?: boolean): void
   next(): void
-  refresh(): void
   /** Back to the first question once its group has been left. */
   reset(): void
 }
