@@ -74,11 +74,23 @@ async function change(page, devtools) {
   return took
 }
 
+/** What the page keeps; left out is machine code, which the engine goes on making for a long time. */
 async function memory(devtools) {
-  for (let count = 0; count < 3; count++) await devtools.send('HeapProfiler.collectGarbage')
+  const chunks = []
+  const add = ({ chunk }) => chunks.push(chunk)
+  await devtools.send('HeapProfiler.collectGarbage')
+  devtools.on('HeapProfiler.addHeapSnapshotChunk', add)
+  await devtools.send('HeapProfiler.takeHeapSnapshot')
+  devtools.off('HeapProfiler.addHeapSnapshotChunk', add)
+  const { snapshot, nodes: records } = JSON.parse(chunks.join(''))
+  const { node_fields: fields, node_types: types } = snapshot.meta
+  const [type, size] = ['type', 'self_size'].map(name => fields.indexOf(name))
+  let heap = 0
+  for (let node = 0; node < records.length; node += fields.length) {
+    if (!['code', 'object shape'].includes(types[type][records[node + type]])) heap += records[node + size]
+  }
   const { metrics } = await devtools.send('Performance.getMetrics')
-  const figure = wanted => metrics.find(({ name }) => name === wanted).value
-  return { heap: figure('JSHeapUsedSize'), nodes: figure('Nodes'), listeners: figure('JSEventListeners') }
+  return { heap, nodes: metrics.find(({ name }) => name === 'Nodes').value }
 }
 
 /** The homework of 100 groups on a slow phone, walked through twice. */
@@ -103,6 +115,7 @@ export async function playLongTest(browser, address) {
     await page.locator(`${PLAYER} .player-sheet`).tap()
     await page.getByRole('button', { name: '第1题 ' }).tap()
     await page.locator(`${PAGES} > :first-child:not([inert])`).waitFor()
+    await page.waitForTimeout(1000)
     memories.push(await memory(devtools))
   }
   const longTasks = await page.evaluate(() => window.longTasks)

@@ -3,6 +3,7 @@ import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
+import { playLongTest } from './longTest.mjs'
 
 const VISITS = 7
 const LOGIN = '[data-page="pages/login"]'
@@ -59,6 +60,7 @@ const kilobytes = bytes => `${(bytes / 1000).toFixed(1)} kB`
 
 const visits = []
 for (let count = 0; count < VISITS; count++) visits.push(await visit())
+const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
 await browser.close()
 await server.close()
 
@@ -73,4 +75,9 @@ ${sizes
 On a phone-sized screen with the processor slowed four times, the middle of ${VISITS} visits:
   from the address to a login page that can be used: ${middle(visits.map(({ login }) => login))} ms
   opening a page, its slide of 260 ms included:      ${middle(visits.map(({ push }) => push))} ms
+A homework of 100 groups on the same phone, walked through twice:
+  from the tap on it to its first question, covered for 500 ms: ${Math.round(opening)} ms
+  a group change, its slide of 260 ms included: ${middle(changes)} ms, the worst ${Math.round(Math.max(...changes))} ms
+  tasks over 50 ms during ${changes.length} changes: ${longTasks.length ? `${longTasks.length}, the longest ${Math.max(...longTasks)} ms` : 'none'} (aim: none)
+  memory after each round: ${memories.map(({ heap, nodes }) => `${kilobytes(heap)} in ${nodes} nodes`).join(', ')} (aim: no growth)
 `)
