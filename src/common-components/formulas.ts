@@ -4,6 +4,14 @@ const delimiters = [
   { left: '\\[', right: '\\]', display: true },
 ]
 
+/** A formula that can't be broken into lines and is wider than its text is drawn smaller, as a picture is. */
+function fitIn(element: HTMLElement) {
+  for (const part of element.querySelectorAll<HTMLElement>('.katex-base')) {
+    const room = element.clientWidth / part.offsetWidth
+    if (room > 0 && room < 1) part.style.fontSize = `${room}em`
+  }
+}
+
 /** Draws the formulas in a text. The drawing module is large and loaded only when there is one. */
 export async function typeset(element: HTMLElement) {
   const text = element.textContent ?? ''
@@ -21,4 +29,7 @@ export async function typeset(element: HTMLElement) {
     // In em: a formula must not cover the page.
     maxSize: 20,
   })
+  // Without its fonts a formula has other widths.
+  await document.fonts?.ready
+  fitIn(element)
 }

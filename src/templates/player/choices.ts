@@ -17,7 +17,7 @@ export const optionsOf = ({ Options }: Question, { UserResponse }: SubmitQuestio
 /** Where the options of a group come from, and how a choice is written down. */
 export interface ChoiceKind {
   options(question: Question, answer: SubmitQuestion): Option[]
-  /** Called with the option that was tapped; a chosen one is taken back. Right is what the option says. */
+  /** Called with the option that was tapped; a chosen one is taken back. It may also judge the answer. */
   choose(option: Option, index: number): Partial<AnswerEdit>
   /** How many options tell which questions have taken them. */
   takenLists: number
