@@ -27,8 +27,9 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
     return component ? h(component, { key: built.value, article, currentSubmit, indexArticle: 0 }) : null
   })
   leave = run.leave
-  await nextTick()
   const { screen, player } = run
+  const isBuilt = () => vi.waitFor(() => expect(screen.querySelector('#question_anchor_1')).not.toBeNull())
+  await isBuilt()
   const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
   const article = player.dealData.QuestionGroups[0]
   return {
@@ -49,7 +50,7 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
     async comeBack() {
       built.value++
       await nextTick()
-      await nextTick()
+      await isBuilt()
     },
   }
 }
@@ -138,6 +139,7 @@ test('the first check asks: cancelled it asks again, closed by its cross never m
 test('nothing can be changed while a check is under way, even on a page that is built anew', async () => {
   localStorage.setItem('checkAnswerFirstTime', 'true')
   const group = await openGroup('听力：A New Classmate')
+  platform.fail('saveTheAssessmentHomework', 200, { delay: 100 })
   check(group)
   await nextTick()
   await group.comeBack()
