@@ -26,7 +26,8 @@ const areaOf = (articleIndex: number) => `#videoPlayer${articleIndex}`
 
 let current: HostedVideoPlayer | undefined
 let lastDraw = 0
-let closePage = () => {}
+/** Nothing while no player is open: even an empty function made there would keep its whole page. */
+let closePage: (() => void) | undefined
 
 /** Draws hosted videos into the video areas of a player page. */
 export const videoListeningManager = {
@@ -38,7 +39,7 @@ export const videoListeningManager = {
     }
     if (!window.polyvObject) {
       showAlert('提示', '视频加载失败，请返回后重试')
-      closePage()
+      closePage?.()
       return new Promise<never>(() => {})
     }
     const mine = ++lastDraw
@@ -79,7 +80,7 @@ export function useVideoManager() {
   onScopeDispose(() => {
     // The player that took this one's place has its own by now.
     if (closePage !== close) return
-    closePage = () => {}
+    closePage = undefined
     lastDraw++
     videoListeningManager.cancelVideoWatch()
   })
