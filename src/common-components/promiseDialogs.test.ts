@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { globalNavigator } from '@/core/navigator'
+import { globalNavigator, registerPages } from '@/core/navigator'
 import { templateDialog as dialog } from './promiseDialogs'
 
 beforeEach(() => dialog.hide())
@@ -40,4 +40,24 @@ test('the cross and the back button hide it without an answer', () => {
   dialog.pressBack()
   expect(pop).toHaveBeenCalledOnce()
   expect(dialog.state.visible).toBe(false)
+})
+
+test('a question waits while another page covers the one that asked, and goes with it', async () => {
+  registerPages({ 'pages/any': async () => ({ default: {} }) })
+  const push = async () => {
+    const { length } = globalNavigator.pages
+    globalNavigator.pushPage('pages/any')
+    await vi.waitFor(() => expect(globalNavigator.pages).toHaveLength(length + 1))
+  }
+  await push()
+  await push()
+  dialog.show({ dialog_content: '一' })
+  await push()
+  expect(dialog.state.visible).toBe(false)
+  globalNavigator.popPage()
+  expect(dialog.state.visible).toBe(true)
+  globalNavigator.popPage()
+  expect(dialog.state.visible).toBe(false)
+  dialog.show({ dialog_content: '二' })
+  expect(dialog.state.texts.dialog_content).toBe('二')
 })

@@ -1,5 +1,5 @@
-import { reactive } from 'vue'
-import { globalNavigator } from '@/core/navigator'
+import { computed, reactive, shallowRef } from 'vue'
+import { globalNavigator, type Page } from '@/core/navigator'
 
 export const DIALOG_STATUS = {
   DIALOG_EXIST: 1,
@@ -39,7 +39,16 @@ interface Call {
 function promiseDialog() {
   let call: Call | undefined
   let onBack: string | undefined
-  const state = reactive({ visible: false, texts: {} as DialogOptions })
+  const asked = shallowRef<{ by: Page | undefined }>()
+  const state = reactive({
+    /** A question waits while another page covers the one that asked, and goes with it. */
+    visible: computed(() => asked.value !== undefined && asked.value.by === globalNavigator.topPage),
+    texts: {} as DialogOptions,
+  })
+
+  function close() {
+    call = asked.value = undefined
+  }
 
   return {
     state,
@@ -50,28 +59,31 @@ function promiseDialog() {
       const answer = new Promise<void>((resolve, reject) => {
         call = { resolve, reject, notify }
       })
-      if (!state.visible) Object.assign(state, { texts, visible: true })
-      else if (cover) state.texts = { ...texts, dialog_title: state.texts.dialog_title }
+      if (!state.visible) {
+        state.texts = texts
+        asked.value = { by: globalNavigator.topPage }
+      } else if (cover) state.texts = { ...texts, dialog_title: state.texts.dialog_title }
       else queueMicrotask(() => notify(DIALOG_STATUS.DIALOG_EXIST))
       return answer
     },
 
     async hide() {
-      if (!state.visible) return DIALOG_STATUS.DIALOG_HIDDEN
-      state.visible = false
-      return DIALOG_STATUS.DIALOG_SUCCESS
+      const wasVisible = state.visible
+      close()
+      return wasVisible ? DIALOG_STATUS.DIALOG_SUCCESS : DIALOG_STATUS.DIALOG_HIDDEN
     },
 
     clickBtnSure: () => call?.resolve(),
     clickBtnCancel: () => call?.reject(),
 
     clickBtnClose() {
-      state.visible = false
-      call?.notify(DIALOG_STATUS.DIALOG_CLOSE_SUCCESS)
+      const { notify } = call ?? {}
+      close()
+      notify?.(DIALOG_STATUS.DIALOG_CLOSE_SUCCESS)
     },
 
     pressBack() {
-      state.visible = false
+      close()
       if (onBack === 'needPop') globalNavigator.popPage()
     },
   }

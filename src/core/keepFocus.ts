@@ -1,4 +1,5 @@
 import { onBeforeUnmount, onMounted, type TemplateRef } from 'vue'
+import { ignoresTaps } from './doubleTap'
 
 const dialogs: Element[] = []
 
@@ -22,5 +23,8 @@ export function keepFocus(element: TemplateRef<HTMLElement>) {
       before?.focus({ preventScroll: true })
     }
   })
-  onBeforeUnmount(() => leave())
+  onBeforeUnmount(() => {
+    leave()
+    ignoresTaps.value = true
+  })
 }

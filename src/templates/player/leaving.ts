@@ -1,4 +1,4 @@
-import { DIALOG_STATUS, type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
+import { type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
 import { root } from '@/core/appState'
 import { broadcast, type CurrentItem } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
@@ -71,7 +71,7 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
 
   function exitTemplate() {
     if (sheet.isOpen) return sheet.hide()
-    if (!submitData.IsAssessmentCompleted) {
+    if (!isReview && !submitData.IsAssessmentCompleted) {
       templateDialog.show(EXIT).then(leaveSaved, templateDialog.hide)
       return
     }
@@ -110,24 +110,28 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
 
   async function timeEnd() {
     if (!isKept) return
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+    const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
+    const { sessionUserTrackingId, statusId } = item
+    // What is tapped from now on would not be handed in. But a login page above must stay within reach.
+    if (page.isTop.value) {
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+      loadingModal.show()
+    }
     try {
-      if (dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview) {
-        const { sessionUserTrackingId, statusId } = item
-        await templateService.updUserTrackingStatus({
-          sessionUserTrackingId,
-          statusId,
-          statusCode: 'NOT_UPLOADED',
-        })
-        await changeDictationStatus()
-        return
-      }
-      await saveSubmitData(0, 'submit')
+      await (isDictation
+        ? templateService.updUserTrackingStatus({
+            sessionUserTrackingId,
+            statusId,
+            statusCode: 'NOT_UPLOADED',
+          })
+        : saveSubmitData(0, 'submit'))
     } catch (failure) {
       return alertSaveFailure(failure)
+    } finally {
+      loadingModal.hide()
     }
-    const closed = (status: number) => status === DIALOG_STATUS.DIALOG_CLOSE_SUCCESS && showResult()
-    await templateDialog.show(TIME_OVER, closed)
+    if (isDictation) return changeDictationStatus()
+    await templateDialog.show(TIME_OVER)
     await showResult()
   }
 
