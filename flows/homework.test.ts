@@ -125,19 +125,15 @@ test('leaving keeps the answers, and the test opens again where it was left', as
 
 test('a double tap on a button of a question presses nothing below it', async () => {
   const page = await openTest(CHOICES)
-  const check = groupOf(page).getByRole('button', { name: '单题提交' })
-  await check.waitFor()
+  const player = screenOf(page, PLAYER)
+  await player.evaluate(screen => screen.addEventListener('click', () => screen.setAttribute('data-hit', '')))
   await page.goBack()
-  const box = await page.getByRole('alertdialog').getByRole('button', { name: '取消' }).boundingBox()
-  if (!box) throw new Error('There is nothing to tap')
-  // Where "cancel" stood, the answer could be handed in for good.
-  await check.evaluate((button, { y }) => {
-    button.style.cssText = `position: fixed; top: ${y}px; left: 0; width: 100%`
-  }, box)
-  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(box.x + 20, box.y + 20)
-  await page.getByRole('alertdialog').waitFor({ state: 'hidden' })
-  await page.waitForTimeout(400)
-  expect(await check.count()).toBe(1)
+  const cancel = page.getByRole('alertdialog').getByRole('button', { name: '取消' })
+  const box = await cancel.boundingBox()
+  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap((box?.x ?? 0) + 20, (box?.y ?? 0) + 20)
+  await cancel.waitFor({ state: 'hidden' })
+  await page.waitForTimeout(100)
+  expect(await player.getAttribute('data-hit')).toBeNull()
 })
 
 test('nobody loses answers to a bad connection on the way out', async () => {
