@@ -38,7 +38,7 @@ export async function openHomework(
   }
   notices.alerts.length = 0
   const run = runPage(
-    () => testPlayer({ sendsChannel: true, coverFor: 0 }),
+    () => testPlayer({ questionComponent: () => undefined, sendsChannel: true, coverFor: 0 }),
     item,
     undefined,
     ({ test }) => (draw && test.value ? draw(test.value) : null),

@@ -6,8 +6,7 @@ import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { questionsOf } from '../player/groups'
 import type { LaunchItem } from '../player/records'
-import { questionComponent } from '../player/registry'
-import './questions'
+import { questionComponent } from './questions'
 
 const platform = usePlatform()
 let leave = () => {}
@@ -22,7 +21,7 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
   const built = ref(0)
   const run = await openHomework(platform, title, more, test => {
     const [article] = test.dealData.QuestionGroups
-    const component = questionComponent(1, article)
+    const component = questionComponent(article)
     const currentSubmit = test.submitGroupOf(article)
     return component ? h(component, { key: built.value, article, currentSubmit, indexArticle: 0 }) : null
   })

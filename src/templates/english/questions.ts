@@ -1,6 +1,5 @@
 import type { Component } from 'vue'
 import { type DisplayGroup, GroupType } from '../player/records'
-import { registerQuestions } from '../player/registry'
 import MediaGroup from './MediaGroup.vue'
 import OptionArticle from './OptionArticle.vue'
 import SingleQuestion from './SingleQuestion.vue'
@@ -22,4 +21,5 @@ const COMPONENTS: Record<number, Component> = {
 const isTyped = ({ GroupType: type, Article }: DisplayGroup) =>
   type === GroupType.reading && (Article?.ArticleType === 'C' || Article?.ArticleType === 'G')
 
-registerQuestions(1, group => (isTyped(group) ? TypedArticle : COMPONENTS[group.GroupType]))
+export const questionComponent = (group: DisplayGroup): Component | undefined =>
+  isTyped(group) ? TypedArticle : COMPONENTS[group.GroupType]

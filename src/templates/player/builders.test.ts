@@ -63,7 +63,7 @@ const homework: LaunchItem = { channel: 'homework' }
 test('screen and payload number the same questions, whatever stands between them', () => {
   const data = launch([
     [single(1), article(...questions(5)), oral(4)],
-    [single(30), oral(11), video(2)],
+    [single(30, { Options: undefined }), oral(11), video(2)],
   ])
   const { QuestionGroups, questionAmount } = prepareDealData(data)
   expect(QuestionGroups.map(groupNumbers)).toEqual(['1', '2-6', '7', '8', '8-9'])

@@ -102,22 +102,20 @@ function prepareQuestion(group: QuestionGroup, question: Question, questionNumbe
   const { GroupType: type } = group
   const kind = bodyKind(group)
   const typed = question.UserResponse ?? []
-  const chosen = question.Options.flatMap((option, index) =>
-    option.IsSelectedByUser ? [{ option, index }] : [],
-  )
+  // A writing is answered by photographs.
+  const options = type === GroupType.writing ? [] : question.Options
+  const chosen = options.flatMap((option, index) => (option.IsSelectedByUser ? [{ option, index }] : []))
   const answer: SubmitQuestion = {
     isChange: true,
     ArticleId: kind === 'Article' ? (question.ArticleId as number) : -1,
     QuestionId: question.QuestionId,
     IsQuestionCorrect: question.IsQuestionCorrect === 1 ? 1 : 0,
-    UserResponse: type === GroupType.writing ? [] : chosen.map(({ option }) => option.SortOrder),
+    UserResponse: chosen.map(({ option }) => option.SortOrder),
     questionNumber,
     BlankAnswers: type === GroupType.wordDictation ? [] : [...typed],
   }
   if (kind === 'Article') answer.BlankAnswers.push(...chosen.map(({ index }) => index))
-  if (kind === 'Question') {
-    answer.InputTypes = type === GroupType.writing ? [] : question.Options.map(({ InputType }) => InputType)
-  }
+  if (kind === 'Question') answer.InputTypes = options.map(({ InputType }) => InputType)
   if (kind !== 'Video') answer.traceBlankAnswers = clone(question.UserResponse)
   return answer
 }

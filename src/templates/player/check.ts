@@ -1,10 +1,10 @@
 import { computed } from 'vue'
 import { DIALOG_STATUS, templateDialog } from '@/common-components/promiseDialogs'
 import { rememberChanges } from './answers'
-import type { Group } from './group'
 import { revealAnswers } from './groups'
 import type { Channel } from './records'
 import { alertSaveFailure } from './saving'
+import type { Group } from './useGroup'
 
 const ASKED = 'checkAnswerFirstTime'
 

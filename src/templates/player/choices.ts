@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
 import { type AnswerEdit, rememberChanges, setAnswer } from './answers'
 import { useCheck } from './check'
-import type { Group } from './group'
 import { type Option, type Question, QuestionType, type SubmitQuestion } from './records'
 import { alertSaveFailure } from './saving'
+import type { Group } from './useGroup'
 
 const ADVANCE = 300
 

@@ -4,11 +4,11 @@ import { broadcast, type CurrentItem } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
 import { loadingModal } from '@/core/notices'
 import { SettingsService } from '@/core/settingsService'
+import { pauseTimer, type Test } from './buildTest'
 import { GroupType } from './records'
 import { alertSaveFailure, type SaveSubmitData } from './saving'
 import { getTaskItemService, replaceNumberToString_specific } from './taskItems'
 import { templateService } from './templateService'
-import { pauseTimer, type Test } from './test'
 
 const DOOR = '<img src="images/templates/back_button_dialog_img.png" alt="">'
 
@@ -83,7 +83,7 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   }
 
   async function goToBackground() {
-    if (isReview || item.channel === 'errorBook' || dealData.Type) return
+    if (dealData.Type) return
     if (!submitData.IsAssessmentCompleted) exitSave().catch(() => {})
     await templateDialog.hide()
     page.close()

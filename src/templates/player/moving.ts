@@ -2,12 +2,12 @@ import { broadcast } from '@/core/broadcast'
 import { currentTimestamp } from '@/core/util'
 import { rememberChanges } from './answers'
 import { initialArticleQuestionIndex, type Position } from './builders'
+import { pauseTimer, playTimer, type Test } from './buildTest'
 import { calculateUserSpendTime } from './clocks'
 import { getCurrentFeedbackViewed, groupSound, hasSound } from './groups'
 import { type DisplayGroup, GroupType, type VideoVariantName } from './records'
 import { alertSaveFailure, type SaveSubmitData } from './saving'
 import { materialSound, type SoundManager } from './soundManager'
-import { pauseTimer, playTimer, type Test } from './test'
 import { videoListeningManager } from './videoManager'
 
 /** Going from group to group: clocks, answers, sound and video change hands. */

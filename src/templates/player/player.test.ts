@@ -7,6 +7,7 @@ import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { setAnswer } from './answers'
 import { revealAnswers } from './groups'
+import { GroupType } from './records'
 
 const platform = usePlatform()
 
@@ -77,6 +78,19 @@ test('a failed submit lets the time run on', async () => {
   await expect(submit).rejects.toBeDefined()
   expect(player.timer.status).toBe('play')
   expect(player.timeArray[0].beginTime).toBeGreaterThan(0)
+})
+
+test('the way back to the instructions of a dictation saves the word', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  const [instructions] = player.dealData.QuestionGroups
+  instructions.GroupType = GroupType.dictationPreview
+  instructions.QuestionCategorysIndex = undefined
+  player.changeIndexInArticle(1, 0)
+  choose(player, 1, 3)
+  player.changeIndexInArticle(0, 1)
+  await player.savesSettled()
+  expect(answers()?.slice(0, 2)).toEqual([null, 3])
+  expect(notices.alerts).toEqual([])
 })
 
 test('nobody leaves without the answers unless told so once', async () => {

@@ -5,13 +5,13 @@ import { usePage } from '@/core/page'
 import { clone } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { UnreadableTest } from './builders'
+import { buildTest, type Launch, type PlayerSettings } from './buildTest'
 import { leaving } from './leaving'
 import { moving } from './moving'
 import type { LaunchData, LaunchItem } from './records'
 import { saving } from './saving'
 import { useSoundManager } from './soundManager'
 import { templateService } from './templateService'
-import { buildTest, type Launch, type PlayerSettings } from './test'
 import { useVideoManager } from './videoManager'
 
 const CLOSE_AFTER = 2000
@@ -108,7 +108,7 @@ export function testPlayer(settings: PlayerSettings) {
 
   function onPause() {
     sound.pauseAudio()
-    if (isReview || test.value?.isPhotoIng.value) return
+    if (isReview || item.channel === 'errorBook' || test.value?.isPhotoIng.value) return
     if (test.value) test.value.goToBackground()
     else exitTemplate()
   }
@@ -125,19 +125,21 @@ export function testPlayer(settings: PlayerSettings) {
 
 function failureText(error: unknown) {
   if (error instanceof UnreadableTest) return error.message
-  const { status, request, headers } = error as Failure
+  const { status } = error as Failure
   if (status === undefined) {
     console.error(error)
     return '数据异常'
   }
   if (status === 403) return '您没有权限，请联系客服'
+  return serviceText('连接出错了，将会自动回到上一步;', error as Failure)
+}
+
+/** What went wrong, with all that customer service asks for. */
+export function serviceText(summary: string, { status, request: { url }, headers }: Failure) {
   return [
-    '连接出错了，将会自动回到上一步;',
+    summary,
     `服务器返回:${status};`,
-    `请求的接口地址:${fromSecured(request.url)};`,
+    `请求的接口地址:${url.slice(Math.max(0, url.indexOf('/sec/')))};`,
     `发生错误的具体时间:${headers.date ?? ''}`,
   ].join('\n')
 }
-
-/** The part of an address that customer service asks for. */
-export const fromSecured = (url: string) => url.slice(Math.max(0, url.indexOf('/sec/')))

@@ -266,8 +266,6 @@ export interface DisplayGroup extends QuestionGroup {
   /** Running number of its first question, from 1. */
   BeginQuestionNumber: number
   currentTargetElem?: QuestionSlider
-  /** It was the active group when its page was built: its slider opens on the active question. */
-  initJump?: boolean
   titleType?: string
   QuestionTypeTitle?: string
   questionAmount?: number

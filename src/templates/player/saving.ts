@@ -1,14 +1,15 @@
 import { toRaw } from 'vue'
+import { root } from '@/core/appState'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import { clone, currentTimestamp } from '@/core/util'
 import { checkAllFeedbackViewed } from './builders'
+import { pauseTimer, playTimer, type Test } from './buildTest'
 import { calculateUserSpendTime } from './clocks'
 import { getCurrentFeedbackViewed } from './groups'
 import type { SubmitData } from './records'
 import { saveChain } from './saveChain'
 import { templateService } from './templateService'
-import { pauseTimer, playTimer, type Test } from './test'
 
 export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
 export type SaveSubmitData = (questionIndex: number, actionType?: SaveAction) => Promise<void>
@@ -27,11 +28,13 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
 export function saving(test: Test) {
   const { dealData, submitData, timeArray, item, settings, sheet, timer } = test
 
+  const pupil = root.user?.ubuserId
   const chain = saveChain(async (payload, onTheWay) => {
     // The pupil is moving on: sending a long test would hold up the next question.
     if (onTheWay) await new Promise(resolve => setTimeout(resolve))
     // A finished test takes no more answers, and a plain save would open it again.
     if (submitData.IsAssessmentCompleted) return
+    if (pupil && root.user?.ubuserId !== pupil) throw new Error('Another pupil has signed in meanwhile')
     await templateService.saveUserResponse(payload, settings.sendsChannel ? item.channel : undefined)
     submitData.IsAssessmentCompleted = payload.IsAssessmentCompleted
   })
@@ -45,6 +48,7 @@ export function saving(test: Test) {
     calculateUserSpendTime(timeArray, shown)
     pauseTimer(test)
     return () => {
+      if (timer.status === 'over') return
       if (clockRan && dealData.articleActiveIndex === shown) clock.beginTime = currentTimestamp()
       if (timerRan && !getCurrentFeedbackViewed(test.activeGroup())) playTimer(test)
     }
@@ -53,17 +57,19 @@ export function saving(test: Test) {
   async function saveSubmitData(questionIndex: number, actionType?: SaveAction) {
     const group = test.activeGroup()
     const answers = test.submitGroupOf(group)
-    if (!answers) throw new Error('The instructions of a dictation have nothing to save')
     if (actionType === 'submit') sheet.hide()
     if (actionType === 'submit' && submitData.IsAssessmentCompleted) {
       return new Promise<void>(resolve => setTimeout(resolve, 500))
     }
-    submitData.CategoryIndex = group.QuestionCategorysIndex as number
-    submitData.GroupIndex = group.QuestionGroupsIndex as number
-    submitData.QuestionIndex = questionIndex
+    // Instructions have no place among the answers: there the former position stays.
+    if (answers) {
+      submitData.CategoryIndex = group.QuestionCategorysIndex as number
+      submitData.GroupIndex = group.QuestionGroupsIndex as number
+      submitData.QuestionIndex = questionIndex
+    }
 
     const goOn = actionType && stopClocks()
-    if (actionType) answers.UserTimeSpent = timeArray[dealData.articleActiveIndex].intervalTime
+    if (actionType && answers) answers.UserTimeSpent = timeArray[dealData.articleActiveIndex].intervalTime
     const completes =
       actionType === 'submit' || (actionType === 'checkSave' && checkAllFeedbackViewed(submitData))
     const payload: SubmitData = { ...clone(toRaw(submitData)), IsAssessmentCompleted: completes }

@@ -3,7 +3,7 @@ import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
-import { fromSecured, usePlayer } from './player'
+import { serviceText, usePlayer } from './player'
 import { GroupType, type LaunchItem, type SubmitData, type SubmitQuestion } from './records'
 import { alertSaveFailure } from './saving'
 import { templateService } from './templateService'
@@ -55,28 +55,17 @@ export const prepareQuestionId = ({ QuestionCategorys }: SubmitData): LaunchItem
     ),
   )
 
-function refusalText({ status, request, headers }: Failure) {
-  if (status === 409) return '作业已提交'
-  return [
-    '服务器提交数据失败/(ㄒoㄒ)/~~;',
-    `服务器返回:${status};`,
-    `请求的接口地址:${fromSecured(request.url)};`,
-    `发生错误的具体时间:${headers.date ?? ''}`,
-  ].join('\n')
-}
+const refusalText = (failure: Failure) =>
+  failure.status === 409 ? '作业已提交' : serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure)
 
 const REPORT = 'pages/templates/taskReport'
 const CORRECTION_REPORT = 'pages/templates/errorCorrection/errorCorrectionReport'
-const PLAYERS: Record<number, string> = {
-  1: 'pages/templates/templateEnglish',
-  2: 'pages/templates/templateMath',
-}
 
 /** Handing in the whole test from the answer sheet, and what follows. */
 export function useSubmitting() {
   const { submitData, item, page, saveSubmitData } = usePlayer()
 
-  /** The first part of a correction leads straight to its practice, in a new player. */
+  /** The first part of a correction leads straight to its practice, which starts this player anew. */
   async function startPractice() {
     const data: LaunchItem = {
       ...item,
@@ -84,7 +73,7 @@ export function useSubmitting() {
       prePage: 'correctionIntroduce',
       correctionType: 'INTENSIFYEMEND',
     }
-    const next = await page.replaceBy(PLAYERS[item.subjectId ?? 1], { data, animation: 'none' })
+    const next = await page.replaceBy(page.page.path, { data, animation: 'none' })
     if (!next) loadingModal.hide()
   }
 

@@ -28,7 +28,7 @@ export const getTaskItemService = {
 }
 
 /** Long ids lose digits as numbers: wherever an exact text twin came along, it takes their place. */
-export function useTextTwins<T extends object>(record: T): T {
+export function withTextTwins<T extends object>(record: T): T {
   for (const [key, twin] of Object.entries(record)) {
     const name = key.replace(/String$/, '')
     if (name !== key && twin && name in record) (record as Record<string, unknown>)[name] = twin
@@ -37,6 +37,6 @@ export function useTextTwins<T extends object>(record: T): T {
 }
 
 export function replaceNumberToString_specific(rows: TaskRow[]) {
-  for (const { items } of rows) items.forEach(useTextTwins)
+  for (const { items } of rows) items.forEach(withTextTwins)
   return rows
 }

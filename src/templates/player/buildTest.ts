@@ -1,4 +1,4 @@
-import { markRaw, reactive, ref, shallowRef } from 'vue'
+import { type Component, markRaw, reactive, ref, shallowRef } from 'vue'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
@@ -10,6 +10,8 @@ import { createTestTimer } from './testTimer'
 
 /** What one subject's player does differently from the others. */
 export interface PlayerSettings {
+  /** Shows a group of questions. Nothing for kinds that the subject doesn't know: their page stays empty. */
+  questionComponent(group: DisplayGroup): Component | undefined
   /** Its tests may belong to self-study, whose answers go elsewhere. */
   sendsChannel: boolean
   /** How long the overlay covers a test that has just been built. */
