@@ -1,7 +1,7 @@
 import { refAutoReset } from '@vueuse/core'
 
 /**
- * True for a moment after a screen or a dialog has closed: the second half of a double tap on its button
- * would press what lies below.
+ * True for a moment after a tap has changed what lies under the finger: the second half of a double tap
+ * must not press it. Pages and dialogs that close set it by themselves.
  */
 export const ignoresTaps = refAutoReset(false, 350)

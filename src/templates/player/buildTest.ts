@@ -68,6 +68,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     secLen: dealData.TimerDuration - dealData.UserTimeSpent,
     autoPlay: isTimed && !dealData.Type && !getCurrentFeedbackViewed(start),
     onTimeOver: timeEnd,
+    every: launch.page.every,
   })
 
   return {

@@ -5,6 +5,7 @@ import {
   readGuideFlags,
   setGuideFlags,
 } from '@/common-components/guideFlags'
+import { ignoresTaps } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
 import { GroupType } from './records'
 
@@ -106,6 +107,7 @@ export function commonGuideController(situation: GuideSituation) {
 
   function commonGuideClick() {
     if (isChanging.value) return
+    ignoresTaps.value = true
     const next = nextStep(situation, readGuideFlags())
     if (!next) return close()
     isChanging.value = true

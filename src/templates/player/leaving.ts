@@ -4,7 +4,7 @@ import { broadcast, type CurrentItem } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
 import { loadingModal } from '@/core/notices'
 import { SettingsService } from '@/core/settingsService'
-import { pauseTimer, type Test } from './buildTest'
+import type { Test } from './buildTest'
 import { GroupType } from './records'
 import { alertSaveFailure, type SaveSubmitData } from './saving'
 import { getTaskItemService, replaceNumberToString_specific } from './taskItems'
@@ -43,7 +43,6 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
 
   /** Instructions on the screen have nothing to save. */
   async function exitSave() {
-    pauseTimer(test)
     const group = test.activeGroup()
     dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
     if (isKept && test.submitGroupOf(group)) await saveSubmitData(dealData.questionActiveIndex, 'exitSave')
@@ -90,7 +89,6 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   }
 
   async function showResult() {
-    pauseTimer(test)
     await templateDialog.hide()
     const report =
       item.channel === 'selfStudy'
@@ -101,7 +99,6 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
 
   async function changeDictationStatus() {
     await templateDialog.show(DICTATION_OVER)
-    pauseTimer(test)
     await templateDialog.hide()
     await page.replaceBy('pages/templates/component/article/wordTakePhoto', {
       data: { ...item, submitData },

@@ -80,6 +80,23 @@ test('a failed submit lets the time run on', async () => {
   expect(player.timeArray[0].beginTime).toBeGreaterThan(0)
 })
 
+test('a failed exit lets the time run on, but never beyond the player', async () => {
+  const { player, leave } = await openHomework(platform, '课堂限时小测')
+  const { timer } = player
+  platform.fail('saveTheAssessmentHomework', 500, { times: 2 })
+  player.exitTemplate()
+  templateDialog.clickBtnSure()
+  await vi.waitFor(() => expect(notices.alerts).toHaveLength(1))
+  expect(timer.status).toBe('play')
+
+  const check = player.saveSubmitData(0, 'checkSave')
+  leave()
+  await expect(check).rejects.toBeDefined()
+  const { countDown } = timer
+  await new Promise(resolve => setTimeout(resolve, 1100))
+  expect(timer.countDown).toBe(countDown)
+})
+
 test('the way back to the instructions of a dictation saves the word', async () => {
   const { player } = await openHomework(platform, 'Unit 6 单项选择')
   const [instructions] = player.dealData.QuestionGroups

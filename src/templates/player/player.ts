@@ -78,10 +78,7 @@ export function testPlayer(settings: PlayerSettings) {
     const parts = runTest({ page, settings, item, data, isReview }, sound)
     test.value = parts
     window.s2j_onPlayStart = parts.spendVideoToken
-    page.untilGone(() => {
-      parts.timer.pause()
-      parts.refreshOpener()
-    })
+    page.untilGone(parts.refreshOpener)
     page.after(settings.coverFor, () => {
       parts.setUpMedia()
       uncover()

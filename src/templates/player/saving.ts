@@ -75,6 +75,8 @@ export function saving(test: Test) {
     const payload: SubmitData = { ...clone(toRaw(submitData)), IsAssessmentCompleted: completes }
     try {
       await chain.add(payload, !actionType)
+      // A pupil who went away and came back meanwhile had set them going again.
+      if (actionType === 'checkSave' && test.activeGroup() === group) stopClocks()
     } catch (failure) {
       goOn?.()
       throw failure

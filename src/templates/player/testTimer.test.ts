@@ -2,6 +2,11 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { nextTick, ref } from 'vue'
 import { createTestTimer, timeFormat } from './testTimer'
 
+const every = (milliseconds: number, tick: () => void) => {
+  const timer = setInterval(tick, milliseconds)
+  return () => clearInterval(timer)
+}
+
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
@@ -19,7 +24,7 @@ it.each([
   { secLen: -3, texts: '00:00:00 00:00:00', over: 1 },
 ])('counts "$secLen" seconds down and ends once', ({ secLen, texts, over }) => {
   const onTimeOver = vi.fn()
-  const timer = createTestTimer({ secLen, autoPlay: true, onTimeOver })
+  const timer = createTestTimer({ secLen, autoPlay: true, onTimeOver, every })
   const shown = [timer.countDownText]
   for (let second = 1; second <= over; second++) {
     expect(onTimeOver).not.toHaveBeenCalled()
@@ -33,7 +38,7 @@ it.each([
 })
 
 it('drops the part of a second before a pause, and never runs two ticks', () => {
-  const timer = createTestTimer({ secLen: 60 })
+  const timer = createTestTimer({ secLen: 60, every })
   expect([timer.status, timer.countDownText]).toEqual(['init', '00:01:00'])
   timer.play()
   vi.advanceTimersByTime(1500)
@@ -50,7 +55,7 @@ it('drops the part of a second before a pause, and never runs two ticks', () => 
 it('starts anew when the length changes, playing only if it may', async () => {
   const secLen = ref(60)
   const autoPlay = ref(true)
-  const timer = createTestTimer({ secLen, autoPlay })
+  const timer = createTestTimer({ secLen, autoPlay, every })
   vi.advanceTimersByTime(2000)
   autoPlay.value = false
   secLen.value = 90

@@ -1,4 +1,3 @@
-import { useIntervalFn } from '@vueuse/core'
 import { computed, type MaybeRefOrGetter, reactive, ref, toValue, watch } from 'vue'
 import { twoDigits } from '@/common-components/filters'
 
@@ -7,6 +6,8 @@ interface TimerOptions {
   secLen: MaybeRefOrGetter<number | '' | undefined>
   autoPlay?: MaybeRefOrGetter<boolean | undefined>
   onTimeOver?: () => void
+  /** The page's own: the countdown ends with it, whoever still calls `play`. */
+  every: (milliseconds: number, tick: () => void) => () => void
 }
 
 const SECOND = 1000
@@ -17,38 +18,37 @@ export function timeFormat(milliseconds: number) {
 }
 
 /** Counts the time left for a test down in whole seconds; a part of a second is lost at every pause. */
-export function createTestTimer({ secLen, autoPlay, onTimeOver }: TimerOptions) {
+export function createTestTimer({ secLen, autoPlay, onTimeOver, every }: TimerOptions) {
   const status = ref<'init' | 'play' | 'pause' | 'over'>('init')
   const countDown = ref(0)
-  const tick = useIntervalFn(
-    () => {
-      countDown.value -= SECOND
-      if (countDown.value <= 0) over()
-    },
-    SECOND,
-    { immediate: false },
-  )
+  let stopTicking = () => {}
+
+  function tick() {
+    countDown.value -= SECOND
+    if (countDown.value <= 0) over()
+  }
 
   function init() {
     status.value = 'init'
-    tick.pause()
+    stopTicking()
     countDown.value = Number(toValue(secLen) ?? 0) * SECOND
     if (toValue(autoPlay)) play()
   }
 
   function play() {
     status.value = 'play'
-    tick.resume()
+    stopTicking()
+    stopTicking = every(SECOND, tick)
   }
 
   function pause() {
     status.value = 'pause'
-    tick.pause()
+    stopTicking()
   }
 
   function over() {
     status.value = 'over'
-    tick.pause()
+    stopTicking()
     countDown.value = Math.max(0, countDown.value)
     onTimeOver?.()
   }
