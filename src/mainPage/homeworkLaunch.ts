@@ -1,3 +1,5 @@
+import { twoDigits } from '@/common-components/filters'
+
 /** One homework of one pupil, as the lists give it. */
 export interface HomeworkTask {
   assessmentId: number | string
@@ -22,14 +24,12 @@ export interface HomeworkTask {
   releaseAnswerAtFinish: boolean | null
 }
 
-const two = (number: number) => String(number).padStart(2, '0')
-
 /** When withheld answers will be published; nothing once they may be seen. */
 export function releaseText({ releaseAnswerAtFinish, endDate }: HomeworkTask, now = Date.now()) {
   if (releaseAnswerAtFinish !== false || endDate * 1000 <= now) return ''
   const due = new Date(endDate * 1000)
-  const day = `${due.getFullYear()}年${two(due.getMonth() + 1)}月${two(due.getDate())}日`
-  return `${day}${two(due.getHours())}:${two(due.getMinutes())}`
+  const day = `${due.getFullYear()}年${twoDigits(due.getMonth() + 1)}月${twoDigits(due.getDate())}日`
+  return `${day}${twoDigits(due.getHours())}:${twoDigits(due.getMinutes())}`
 }
 
 export const isCorrectionDue = ({ statusId, requiredEmend, emendStatus }: HomeworkTask) =>
