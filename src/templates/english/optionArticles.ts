@@ -1,5 +1,5 @@
-import { isActive, numberArticle, prepareArticle } from '../player/blankMarkup'
-import { type ChoiceKind, letterOf, optionsOf, ownOptions } from '../player/choices'
+import { isActive, numberArticle, prepareArticle } from '../player/questions/blankMarkup'
+import { type ChoiceKind, letterOf, optionsOf, ownOptions } from '../player/questions/choices'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../player/records'
 
 /** What makes one option article differ from another. */

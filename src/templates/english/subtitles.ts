@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { showAlert } from '@/core/notices'
+import type { Group } from '../player/questions/useGroup'
 import type { Video, VideoVariantName } from '../player/records'
-import type { Group } from '../player/useGroup'
 import { videoListeningManager } from '../player/videoManager'
 
 const PAUSE_AFTER_REDRAW = 800

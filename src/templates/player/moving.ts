@@ -7,7 +7,7 @@ import { calculateUserSpendTime } from './clocks'
 import { getCurrentFeedbackViewed, groupSound, hasSound } from './groups'
 import { type DisplayGroup, GroupType, type VideoVariantName } from './records'
 import { alertSaveFailure, type SaveSubmitData } from './saving'
-import { materialSound, type SoundManager } from './soundManager'
+import { materialSound, type SoundManager } from './sound/soundManager'
 import { videoListeningManager } from './videoManager'
 
 /** Going from group to group: clocks, answers, sound and video change hands. */

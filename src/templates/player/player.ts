@@ -10,7 +10,7 @@ import { leaving } from './leaving'
 import { moving } from './moving'
 import type { LaunchData, LaunchItem } from './records'
 import { saving } from './saving'
-import { useSoundManager } from './soundManager'
+import { useSoundManager } from './sound/soundManager'
 import { templateService } from './templateService'
 import { useVideoManager } from './videoManager'
 

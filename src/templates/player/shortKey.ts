@@ -1,8 +1,8 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
 import { usePage } from '@/core/page'
-import { scrollToBlank } from './blankScroll'
 import { usePlayer } from './player'
+import { scrollToBlank } from './questions/blankScroll'
 
 const FIELDS = 'input[type="text"]:enabled'
 /** A finger that taps never rests quite still. */

@@ -1,4 +1,4 @@
-import type { Article, ArticleBlank, DisplayGroup, Question } from './records'
+import type { Article, ArticleBlank, DisplayGroup, Question } from '../records'
 
 /** Drawn anew at every start, so that no text from a server can hold a place of its own. */
 const PLACE = `place${Math.random().toString(36).slice(2)}-`

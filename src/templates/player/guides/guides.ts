@@ -7,7 +7,7 @@ import {
 } from '@/common-components/guideFlags'
 import { ignoresTaps } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
-import { GroupType } from './records'
+import { GroupType } from '../records'
 
 export interface GuideStep {
   flag: GuideFlag

@@ -1,8 +1,8 @@
 import { computed, reactive } from 'vue'
-import { type AnswerEdit, rememberChanges, setAnswer } from './answers'
+import { type AnswerEdit, rememberChanges, setAnswer } from '../answers'
+import { type Option, type Question, QuestionType, type SubmitQuestion } from '../records'
+import { alertSaveFailure } from '../saving'
 import { useCheck } from './check'
-import { type Option, type Question, QuestionType, type SubmitQuestion } from './records'
-import { alertSaveFailure } from './saving'
 import type { Group } from './useGroup'
 
 const ADVANCE = 300

@@ -1,7 +1,7 @@
 import { computed } from 'vue'
-import { getCurrentFeedbackViewed, questionsOf } from './groups'
-import { usePlayer } from './player'
-import type { DisplayGroup, SubmitGroup } from './records'
+import { getCurrentFeedbackViewed, questionsOf } from '../groups'
+import { usePlayer } from '../player'
+import type { DisplayGroup, SubmitGroup } from '../records'
 
 /** What every question component is given. */
 export interface GroupProps {

@@ -1,9 +1,9 @@
 import { computed } from 'vue'
 import { DIALOG_STATUS, templateDialog } from '@/common-components/promiseDialogs'
-import { rememberChanges } from './answers'
-import { revealAnswers } from './groups'
-import type { Channel } from './records'
-import { alertSaveFailure } from './saving'
+import { rememberChanges } from '../answers'
+import { revealAnswers } from '../groups'
+import type { Channel } from '../records'
+import { alertSaveFailure } from '../saving'
 import type { Group } from './useGroup'
 
 const ASKED = 'checkAnswerFirstTime'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { to_trusted } from '@/core/sanitiser'
+import type { Article, DisplayGroup } from '../records'
 import { findPlaces, numberArticle, prepareArticle, prepareStem, restoreSentence } from './blankMarkup'
-import type { Article, DisplayGroup } from './records'
 
 /** The text as the pupil sees it, each place written as its index between bars. */
 function shown(html: string) {
