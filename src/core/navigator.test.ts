@@ -56,6 +56,13 @@ test('pages are pushed, replaced, inserted, removed and popped', async () => {
   expect([paths(), Object.keys(own)]).toEqual(['a', ['a']])
 })
 
+test('a second tap while a page is being fetched opens it once', async () => {
+  const { pushPage } = globalNavigator
+  expect(await pushPage('b')).toBe(globalNavigator.topPage)
+  const [first, second] = await Promise.all([pushPage('c'), pushPage('c')])
+  expect([paths(), first === second]).toEqual(['abc', true])
+})
+
 test('a page closes itself wherever it stands, and nothing else once it has gone', async () => {
   await globalNavigator.pushPage('b')
   await globalNavigator.pushPage('c')

@@ -54,10 +54,13 @@ async function build(path: string, { data, animation = 'slide' }: PushOptions) {
   return { page, inPlace }
 }
 
+/** Pushed pages whose code is still being fetched: a second tap meanwhile opens no second page. */
+const onTheWay = new Map<string, Promise<Page | null>>()
+
 /** Opens nothing when the page's code can't be fetched, so that the caller stays usable. */
 async function open(path: string, options: PushOptions, place: (page: Page) => void) {
   try {
-    const { page, inPlace } = await build(path, options)
+    const { page, inPlace } = await build(path, options).finally(() => onTheWay.delete(path))
     place(page)
     await (pages.at(-1) === page ? inPlace : undefined)
     return page
@@ -92,7 +95,11 @@ export const globalNavigator = {
     return pages.at(-1)
   },
 
-  pushPage: (path: string, options: PushOptions = {}) => open(path, options, page => pages.push(page)),
+  pushPage(path: string, options: PushOptions = {}) {
+    const pushed = onTheWay.get(path) ?? open(path, options, page => pages.push(page))
+    onTheWay.set(path, pushed)
+    return pushed
+  },
 
   replacePage: (path: string, options: PushOptions = {}) =>
     globalNavigator.replace(pages.at(-1), path, options),

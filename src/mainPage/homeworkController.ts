@@ -29,7 +29,6 @@ export function homeworkController() {
   const page = usePage()
   const newest = page.latest()
   const events = reactive({ days: [] as Day[], loading: true, failed: false, load, open, practise })
-  let opening = false
 
   async function load() {
     Object.assign(events, { loading: true, failed: false })
@@ -41,18 +40,11 @@ export function homeworkController() {
     events.loading = false
   }
 
-  async function push(path: string, data: object) {
-    if (opening) return
-    opening = true
-    await globalNavigator.pushPage(path, { data })
-    opening = false
-  }
-
   function open(itemsIndex: number, itemIndex: number) {
     const task = events.days[itemsIndex].items[itemIndex]
     SettingsService.set('currentItem', { channel: 'lastest', itemsIndex, itemIndex, param: task })
     const { path, item } = launchOf(task, root.user?.ubuserId)
-    push(path, item)
+    globalNavigator.pushPage(path, { data: item })
   }
 
   /** Everything that went wrong before, once more. */
@@ -64,7 +56,7 @@ export function homeworkController() {
       questionTypeIdList: [],
       assessmentQuestionTaxonomyTypeList: [],
     }
-    push('pages/templates/templateEnglish', { ...item, ...lists })
+    globalNavigator.pushPage('pages/templates/templateEnglish', { data: { ...item, ...lists } })
   }
 
   page.on('currentItem', ({ param }) => {

@@ -180,3 +180,9 @@ test('clocks add whole seconds and hand over', () => {
   expect(clocks[1]).toMatchObject({ beginTime: 0, intervalTime: 1 })
   vi.useRealTimers()
 })
+
+test('a group opens on the question it was left at, unless that belongs to another group', () => {
+  const startOf = (group: QuestionGroup) =>
+    prepareDealData(launch([[group]], { QuestionIndex: 3 })).questionActiveIndex
+  expect([startOf(article(...questions(4))), startOf(article(...questions(3)))]).toEqual([3, 0])
+})

@@ -81,11 +81,13 @@ export function prepareDealData(data: LaunchData, isReview = false): DealData {
     // A new dictation opens on its instructions, every other one on the word it was left at.
     if (isReview || articleActiveIndex > 0) articleActiveIndex++
   }
+  // A save on the way to a group still names the question that was left.
+  const hasQuestion = start.questionIndex < questionsOf(QuestionGroups[articleActiveIndex]).length
   return {
     ...clone(test),
     QuestionGroups,
     articleActiveIndex,
-    questionActiveIndex: start.questionIndex,
+    questionActiveIndex: hasQuestion ? start.questionIndex : 0,
     questionAmount,
   }
 }
