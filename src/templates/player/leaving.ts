@@ -39,6 +39,9 @@ const DICTATION_OVER: DialogOptions = {
 export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled: () => Promise<void>) {
   const { dealData, submitData, item, isReview, page, sheet } = test
   const isKept = item.channel !== 'errorBook' && item.channel !== 'manageCheckPreview'
+  const listEntry = item.channel === 'selfStudy' ? 'comSimCurrentItem' : 'currentItem'
+  /** Read now: by the end the pupil may have opened the next one. */
+  const { channel, itemsIndex, itemIndex } = (SettingsService.get(listEntry) || {}) as Partial<CurrentItem>
   let hasFailed = false
 
   /** Instructions on the screen have nothing to save. */
@@ -132,30 +135,25 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
     await showResult()
   }
 
+  async function whatBecameOfIt() {
+    if (item.channel === 'selfStudy') {
+      const paper = { suitId: item.suitId, userId: root.user?.ubuserId }
+      return (await getTaskItemService.getSpecificExercises(paper)).data
+    }
+    const { data } = await getTaskItemService.getTaskItem(item.assessmentId, item.sessionId)
+    return replaceNumberToString_specific(data)
+  }
+
   /** The list that opened the test shows what has become of it; the last save must have arrived by then. */
   async function refreshOpener() {
     if (isReview) return
     if (item.channel === 'playlist') broadcast('unitRefresh')
     if (item.channel !== 'homework' && item.channel !== 'selfStudy') return
     await savesSettled()
-    const event = item.channel === 'homework' ? 'currentItem' : 'comSimCurrentItem'
-    const opened = SettingsService.get(event) as CurrentItem | false
-    const { channel, itemsIndex, itemIndex } = opened || {}
     try {
-      const param =
-        event === 'currentItem'
-          ? replaceNumberToString_specific(
-              (await getTaskItemService.getTaskItem(item.assessmentId, item.sessionId)).data,
-            )
-          : (
-              await getTaskItemService.getSpecificExercises({
-                suitId: item.suitId,
-                userId: root.user?.ubuserId,
-              })
-            ).data
-      const current = { channel, itemsIndex, itemIndex, param }
-      SettingsService.set(event, current)
-      broadcast(event, current)
+      const current = { channel, itemsIndex, itemIndex, param: await whatBecameOfIt() }
+      SettingsService.set(listEntry, current)
+      broadcast(listEntry, current)
     } catch (failure) {
       console.debug('The list keeps its old item', (failure as Failure).status)
     }
