@@ -48,10 +48,3 @@ export function readGuideFlags(): GuideFlags {
 export function setGuideFlags(flags: GuideFlags) {
   localStorage.setItem(KEY, JSON.stringify({ ...readGuideFlags(), ...flags }))
 }
-
-/** Answers true once, until the pupil logs out. */
-export function firstTime(flag: GuideFlag) {
-  if (readGuideFlags()[flag]) return false
-  setGuideFlags({ [flag]: true })
-  return true
-}

@@ -30,7 +30,6 @@ export interface Launch {
 export interface GroupCarousel {
   goTo(index: number, animated?: boolean): void
   next(): void
-  prev(): void
 }
 
 function answerSheet({ isOral }: LaunchItem) {

@@ -12,7 +12,7 @@ const isUnanswered = ({ UserResponse, BlankAnswers }: SubmitQuestion) =>
   !UserResponse.length && BlankAnswers.every(answer => answer === '')
 
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
-export function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
+function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
   const open = { questions: 0, writings: 0, isDictation: false }
   for (const { GroupType: type, FeedbackViewed, Questions } of QuestionCategorys.flatMap(
     ({ QuestionGroups }) => QuestionGroups,

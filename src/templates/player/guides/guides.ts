@@ -56,17 +56,17 @@ const isArticle = (groupType?: number) =>
   groupType === GroupType.localChoiceArticle
 
 /** What a group of this type begins with. */
-export function openingStep({ groupType }: GuideSituation, flags: GuideFlags) {
+function openingStep({ groupType }: GuideSituation, flags: GuideFlags) {
   if (groupType === GroupType.vocabulary && !flags.answerSheet) return STEPS.answerSheet
   if (isArticle(groupType) && !flags.questionNum) return STEPS.questionNum
 }
 
-export function requestedStep(request: GuideRequest, { disabledFeedback }: GuideSituation) {
+function requestedStep(request: GuideRequest, { disabledFeedback }: GuideSituation) {
   return request === 'wholeSubmit' && disabledFeedback ? undefined : STEPS[request]
 }
 
 /** A tap leads on to what the pupil has not seen yet, whatever was showing. */
-export function nextStep(situation: GuideSituation, flags: GuideFlags): GuideStep | undefined {
+function nextStep(situation: GuideSituation, flags: GuideFlags): GuideStep | undefined {
   const { groupType, articleType, disabledFeedback } = situation
   const isShort = articleType === 'C' || groupType === GroupType.localFibArticle
   let steps: GuideStep[] = []
