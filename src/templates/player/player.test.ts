@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { templateDialog } from '@/common-components/promiseDialogs'
+import { root, type User } from '@/core/appState'
 import { listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
@@ -67,6 +68,17 @@ test('a plain save behind the completing one does not open the test again', asyn
   const late = player.saveSubmitData(0)
   await Promise.all([submit, late])
   expect(saved()).toHaveLength(1)
+})
+
+test('answers that waited for a sign-in are not saved in the name of another pupil', async () => {
+  root.user = { ubuserId: 1 } as User
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  platform.fail('saveTheAssessmentHomework', 500)
+  const first = player.saveSubmitData(0, 'exitSave')
+  const waiting = player.saveSubmitData(0, 'submit')
+  root.user = null
+  await Promise.all([first, waiting].map(save => expect(save).rejects.toBeDefined()))
+  expect(saved()).toEqual([])
 })
 
 test('a failed submit lets the time run on', async () => {

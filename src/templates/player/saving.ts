@@ -57,9 +57,9 @@ export function saving(test: Test) {
   async function saveSubmitData(questionIndex: number, actionType?: SaveAction) {
     const group = test.activeGroup()
     const answers = test.submitGroupOf(group)
-    if (actionType === 'submit') sheet.hide()
-    if (actionType === 'submit' && submitData.IsAssessmentCompleted) {
-      return new Promise<void>(resolve => setTimeout(resolve, 500))
+    if (actionType === 'submit') {
+      sheet.hide()
+      if (submitData.IsAssessmentCompleted) return new Promise<void>(resolve => setTimeout(resolve, 500))
     }
     // Instructions have no place among the answers: there the former position stays.
     if (answers) {

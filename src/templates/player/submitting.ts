@@ -82,10 +82,11 @@ export function useSubmitting() {
       const isFirstPart = submitData.errorCorrectionType === 'emend'
       const withPractice = submitData.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS'
       if (isFirstPart && withPractice && item.correctionType === 'EMEND') return startPractice()
-      if (isFirstPart && item.correctionType === 'CONTINUEEMEND') {
-        globalNavigator.removePage(globalNavigator.pages.indexOf(page.page) - 1)
+      const report = await page.replaceBy(CORRECTION_REPORT, { data: item })
+      // The report that this correction was started from is out of date.
+      if (report && isFirstPart && item.correctionType === 'CONTINUEEMEND') {
+        globalNavigator.removePage(globalNavigator.pages.indexOf(report) - 1)
       }
-      await page.replaceBy(CORRECTION_REPORT, { data: item })
     } else if (item.channel === 'selfStudy') {
       await page.replaceBy('pages/selfStudy/comprehensiveSimulation/comSimResult', {
         data: { ...item, prePage: 'exercise' },
