@@ -1,7 +1,7 @@
 /* Draws the pictures of the app: `npm run art`, or `npm run art guidance` for those whose name holds a word. */
-import { execSync } from 'node:child_process'
 import { mkdir, readdir, writeFile } from 'node:fs/promises'
 import { chromium } from 'playwright-core'
+import { findBrowser } from '../scripts/browser.mjs'
 
 const root = new URL('../', import.meta.url)
 const wanted = process.argv[2] ?? ''
@@ -13,9 +13,7 @@ const pictures = sheets
   .flatMap(sheet => Object.entries(sheet.default))
   .filter(([name]) => name.includes(wanted))
 
-const browser = await chromium.launch({
-  executablePath: process.env.CHROMIUM_PATH ?? execSync('command -v chromium', { encoding: 'utf8' }).trim(),
-})
+const browser = await chromium.launch({ executablePath: findBrowser() })
 const page = await browser.newPage()
 
 async function photograph({ width, height, svg }) {

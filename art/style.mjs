@@ -1,4 +1,4 @@
-/** The few colours of every picture. Tints only soften the seven tokens of the app. */
+/** The few colours of every picture: those of the app, and softer tints of them. */
 export const colour = {
   blue: '#33b0fc',
   deep: '#1a93e4',

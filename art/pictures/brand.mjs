@@ -15,7 +15,7 @@ const appIcon = size =>
 
 /*
  * The layers of the loading animation are of one size, so that they can lie exactly over each other: ring,
- * pencil, mark. The ring turns around its middle, the pencil rocks around its foot at 50% 33%.
+ * mark, pencil. The ring turns around its middle, the pencil rocks around its foot.
  */
 const loadingBox = '-120 -130 240 240'
 
@@ -52,10 +52,7 @@ const splash = (width, height) => {
 }
 
 export default {
-  'public/images/logo.svg': picture(96, 96, markPencil + mark, '-128 -166 256 256'),
   'public/icon.svg': appIcon(512),
-  'public/icon-192.png': appIcon(192),
-  'public/icon-512.png': appIcon(512),
   'public/apple-touch-icon.png': appIcon(180),
 
   'public/images/loading/ring.svg': picture(

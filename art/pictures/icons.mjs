@@ -1,7 +1,7 @@
 import { picture } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
-/** As an `<img>` an icon has the colour given here; as a CSS mask, or inline with `color: inherit`, the page's. */
+/** A line drawing in one colour; what is `solid` is filled with it. */
 const icon = (content, colour = c.text) => {
   const drawn = picture(24, 24, content)
   const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
@@ -13,20 +13,14 @@ const solid = 'fill="currentColor"'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
 
 export default {
-  'public/images/icon/backButton.svg': icon('<path d="M15 4.5 7.5 12l7.5 7.5"/>'),
   'public/images/icon/arrowRight.svg': icon('<path d="M9 4.500l7.5 7.500L9 19.5"/>', c.quiet),
   'public/images/icon/submitIcon.svg': icon(
     '<rect x="4" y="3" width="16" height="18" rx="3"/><path d="M8 8.500h.01M12 8.500h4M8 12.500h.01M12 12.500h4M8 16.500h.01M12 16.500h2"/>',
-  ),
-  'public/images/icon/search.svg': icon(
-    '<circle cx="10.8" cy="10.8" r="6.8"/><path d="M16 16l4.5 4.5"/>',
-    c.quiet,
   ),
   'public/images/icon/clear.svg': icon(
     `<circle cx="12" cy="12" r="9" ${solid}/><path d="M9 9l6 6M15 9l-6 6" stroke="#fff"/>`,
     '#c8cdd2',
   ),
-  'public/images/icon/close.svg': icon('<path d="M5.5 5.500l13 13M18.5 5.500l-13 13"/>'),
   'public/images/icon/eyeOpen.svg': icon(`<path d="${lid}"/><circle cx="12" cy="12" r="2.8"/>`, c.quiet),
   'public/images/icon/eyeClosed.svg': icon(
     '<path d="M2.5 9.500C5 13 8.3 14.8 12 14.800s7-1.8 9.5-5.300M12 14.800v3.400M6.3 13.200l-1.7 2.900M17.7 13.200l1.7 2.9"/>',
@@ -47,10 +41,6 @@ export default {
   ),
   'public/images/icon/tolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),
   'public/images/icon/greyTolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.line),
-  'public/images/icon/play.svg': icon(`<path ${solid} d="M8 5.500v13l10.5-6.500Z"/>`),
-  'public/images/icon/pause.svg': icon('<path d="M8.5 6v12M15.5 6v12" stroke-width="3.5"/>'),
-  'public/images/icon/star.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),
-  'public/images/icon/starEmpty.svg': icon(`<path d="${starPath}"/>`, '#c8cdd2'),
   'public/images/errorCorrection/introduce/icon_prompt_normal.svg': icon(
     `<path ${solid} d="M12 3a6.2 6.2 0 0 0-3.7 11.200c.5.4.7.9.7 1.500V17h6v-1.300c0-.6.2-1.1.7-1.500A6.2 6.2 0 0 0 12 3Z"/><path d="M10 20.500h4" stroke="${c.text}"/><path d="M9.5 9a2.7 2.7 0 0 1 2-2.4" stroke="#fff" stroke-width="1.5"/>`,
     c.star,
