@@ -1,5 +1,5 @@
 import type { Failure } from './http'
-import { isEmpty } from './util'
+import { isEmpty, twoDigits } from './util'
 
 interface TokenRefusal {
   code?: string
@@ -19,8 +19,7 @@ export function formProblem(username: string, password: string) {
 
 function lockText(unlockTime?: number | string) {
   const time = new Date(Number(unlockTime))
-  const minutes = String(time.getMinutes()).padStart(2, '0')
-  return `该账号已被锁定，${time.getHours()}点${minutes}分自动解锁，或者联系客服解锁`
+  return `该账号已被锁定，${time.getHours()}点${twoDigits(time.getMinutes())}分自动解锁，或者联系客服解锁`
 }
 
 /** Nothing for a missing network: every request tells of that by itself. */

@@ -68,6 +68,8 @@ export function getByteLength(text?: string | null) {
   return text ? text.length + text.replace(/[\0-\xff]/g, '').length : 0
 }
 
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
+
 /** Seconds since 1970, rounded. */
 export function currentTimestamp() {
   return Math.round(Date.now() / 1000)

@@ -1,4 +1,4 @@
-import { twoDigits } from '@/common-components/filters'
+import { twoDigits } from '@/core/util'
 
 /** One homework of one pupil, as the lists give it. */
 export interface HomeworkTask {

@@ -1,5 +1,4 @@
-import { twoDigits } from '@/common-components/filters'
-import { isEmpty, processUserResponse } from '@/core/util'
+import { isEmpty, processUserResponse, twoDigits } from '@/core/util'
 import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
 
 type AnswerOption = Partial<Option>

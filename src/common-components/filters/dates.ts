@@ -1,8 +1,6 @@
-import { isEmpty } from '@/core/util'
+import { isEmpty, twoDigits } from '@/core/util'
 
 type Seconds = number | string | null | undefined
-
-export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 const dateOf = (seconds: Seconds) => new Date(Number(seconds) * 1000)
 

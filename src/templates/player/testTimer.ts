@@ -1,5 +1,5 @@
 import { computed, type MaybeRefOrGetter, reactive, ref, toValue, watch } from 'vue'
-import { twoDigits } from '@/common-components/filters'
+import { twoDigits } from '@/core/util'
 
 interface TimerOptions {
   /** The length in seconds. Every change starts the countdown anew. */
