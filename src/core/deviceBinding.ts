@@ -1,6 +1,6 @@
 import { push } from '@/platform/push'
 import { root, type User } from './appState'
-import type { Failure } from './http'
+import { reasonOf } from './http'
 import { pushMessagesService } from './loginService'
 import { loadingModal } from './notices'
 
@@ -18,6 +18,6 @@ export async function jpushDeviceBinding({ ubuserId, username }: User) {
       .bindEquipment({ userId: ubuserId, registrationId, alias: username, tags, identity: 'student' })
       .finally(loadingModal.hide)
   } catch (error) {
-    console.warn('device not bound for push messages', (error as Failure).status ?? error)
+    console.warn('device not bound for push messages', reasonOf(error))
   }
 }

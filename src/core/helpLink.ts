@@ -1,7 +1,7 @@
 import { openInSystem } from '@/platform/browser'
 import { device } from '@/platform/device'
 import { urlOf } from './config'
-import { type Failure, http } from './http'
+import { http, reasonOf } from './http'
 import { globalNavigator } from './navigator'
 
 /** Leads to the online customer service. */
@@ -12,6 +12,6 @@ export async function toHelp() {
     const { data } = await http.get<{ url: string }>(address)
     openInSystem(data.url)
   } catch (failure) {
-    console.warn('customer service not reached', (failure as Failure).status ?? failure)
+    console.warn('customer service not reached', reasonOf(failure))
   }
 }

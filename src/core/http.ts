@@ -22,6 +22,9 @@ export interface SentRequest extends AxiosRequestConfig {
 
 export type RequestOptions = Pick<AxiosRequestConfig, 'headers' | 'timeout' | 'withCredentials' | 'params'>
 
+/** What a log may tell of a failure: the whole record holds the pupil's token. */
+export const reasonOf = (failure: unknown) => (failure as Failure).status ?? failure
+
 /** The one way to the platform's servers. The session's rules hang on it (sessionRules.ts). */
 export const client = axios.create({ adapter: 'fetch', withCredentials: true })
 

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { device } from '@/platform/device'
 import { updateService, type VersionInfo } from '@/platform/updateService'
 import { rootConfig, urlOf } from './config'
-import { type Failure, http } from './http'
+import { http, reasonOf } from './http'
 
 export interface Manifest {
   release: string
@@ -79,7 +79,7 @@ export async function checkForUpdate() {
     if (update) openVersionDialog(update)
     return update ? 'opened' : 'current'
   } catch (failure) {
-    console.debug('no update check', (failure as Failure).status ?? failure)
+    console.debug('no update check', reasonOf(failure))
     return 'unreachable'
   }
 }
