@@ -155,7 +155,7 @@ export function loginController() {
     if (!localStorage.getItem(AGREED)) events.consentShown = true
   }
 
-  /** A second tap while the page's code is still on its way opens nothing. */
+  /** While the code of one page is still on its way, a tap on another link opens nothing. */
   async function open(path: string, data: unknown) {
     if (opening) return null
     opening = true
@@ -173,11 +173,11 @@ export function loginController() {
   async function doLogin(username: string, password: string) {
     const body = { username, password, identity: 'student' as const }
     try {
-      useToken(await whileHere(loginService.getAccessTokenByNameAndPwd(body)))
+      keepToken(await whileHere(loginService.getAccessTokenByNameAndPwd(body)))
     } catch (failure) {
       return refused(failure as Failure)
     }
-    rememberLogin(username, password).catch(error => console.warn('login not remembered', error))
+    rememberLogin(username, password)
     const samePupil = isEmpty(formerUser) || isNameOf(username, formerUser)
     if (awaited && samePupil) goBackToWork()
     else {
@@ -189,7 +189,7 @@ export function loginController() {
       .catch(() => {})
   }
 
-  function useToken({ status, data, headers }: Answer<TokenRecord>) {
+  function keepToken({ status, data, headers }: Answer<TokenRecord>) {
     automatic = false
     Object.assign(dropData, { actionTime: Date.parse(headers.date), success: 1, errorCode: status })
     storeToken(data)

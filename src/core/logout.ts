@@ -27,7 +27,7 @@ async function clearUserInfo() {
   const passedThrough = sessionStorage.getItem('access_token')
   // The login form fills in a name from these two.
   const user = root.user && { cellNumber: root.user.cellNumber, username: root.user.username }
-  await credentials.forget().catch(error => console.warn('password not forgotten', error))
+  await credentials.forget()
   dropToken()
   dropToken(sessionStorage)
   sessionStorage.removeItem('loginRole')

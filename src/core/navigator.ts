@@ -62,7 +62,7 @@ async function open(path: string, options: PushOptions, place: (page: Page) => v
   try {
     const { page, inPlace } = await build(path, options).finally(() => onTheWay.delete(path))
     place(page)
-    await (pages.at(-1) === page ? inPlace : undefined)
+    if (pages.at(-1) === page) await inPlace
     return page
   } catch (error) {
     console.error(`${path} did not open`, error)

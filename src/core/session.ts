@@ -26,7 +26,8 @@ export const session = {
 
 const TOKEN_KEYS = ['token_type', 'access_token', 'refresh_token'] as const
 
-function useToken({ token_type, access_token }: TokenRecord) {
+/** Signs the requests from now on; `storeToken` also keeps the record. */
+export function useToken({ token_type, access_token }: TokenRecord) {
   session.basicAuthHeaderValue = `${token_type} ${access_token}`
 }
 

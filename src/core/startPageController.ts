@@ -73,7 +73,7 @@ export function startPageController() {
     events.AdvData = advert
     events.detailFlag = advert.messageType === PICTURE_ONLY
     events.iscontantAdvData = true
-    const cover = advert.messages?.filter(({ coverImageId }) => coverImageId).pop()
+    const cover = advert.messages?.findLast(({ coverImageId }) => coverImageId)
     if (cover) events.picture = `data:image/png;base64,${cover.coverImageId}`
     stopCountdown = page.every(1000, () => {
       if (events.countdown > 0) events.countdown--

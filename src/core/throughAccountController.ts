@@ -5,7 +5,7 @@ import { type FoundStudent, userServicezz } from './loginService'
 import { globalNavigator } from './navigator'
 import { showAlert } from './notices'
 import { usePage } from './page'
-import { session, storeToken, type TokenRecord } from './session'
+import { session, storeToken, type TokenRecord, useToken } from './session'
 import { dropData } from './usage'
 import { isEmpty } from './util'
 
@@ -65,7 +65,7 @@ export function throughAccountController() {
     const putBack = page.untilGone(() => {
       session.basicAuthHeaderValue = own
     })
-    session.basicAuthHeaderValue = `${token.token_type} ${token.access_token}`
+    useToken(token)
     const user = await whilePageStands(fetchUser()).finally(putBack)
     if (!user) return showAlert('提示', '获取用户信息失败')
 

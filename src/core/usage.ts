@@ -25,14 +25,11 @@ export interface UsageRecord {
 export const dropData: UsageRecord = {}
 
 /** The device's public address and city, as last looked up. */
-export let returnCitySN: { cip: string; cname?: string } | undefined
+let returnCitySN: { cip: string; cname?: string } | undefined
 
 const UNKNOWN_ADDRESS = '172.0.0.1'
 
-export function publicAddress() {
-  if (!returnCitySN?.cip) returnCitySN = { cip: UNKNOWN_ADDRESS }
-  return returnCitySN.cip
-}
+export const publicAddress = () => returnCitySN?.cip ?? UNKNOWN_ADDRESS
 
 const NETWORK_NAMES: Record<string, string> = {
   unknown: 'Unknown connection',
@@ -72,11 +69,10 @@ export async function lookUpAddress() {
     const found = JSON.parse(/\{[^{}]*\}/.exec(String(answer.data))?.[0] ?? '')
     if (!found.cip) throw new Error('The answer names no address')
     returnCitySN = found as { cip: string; cname: string }
-    return returnCitySN
   } catch {
-    returnCitySN = { cip: UNKNOWN_ADDRESS }
-    return null
+    returnCitySN = undefined
   }
+  return returnCitySN
 }
 
 const cityText = ({ cip, cname = '' }: { cip: string; cname?: string }) => `${cname}[${cip}]`
