@@ -5,6 +5,7 @@ import { defineConfig } from 'vitest/config'
 
 const pathOf = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
+// Vite resolves the server's files as it does the app's; a plain import would leave that to Node.
 const { module } = await runnerImport<typeof import('./server/vitePlugin')>(pathOf('server/vitePlugin.ts'))
 
 export default defineConfig({

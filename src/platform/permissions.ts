@@ -10,10 +10,13 @@ interface AppSettings {
 const settings = registerPlugin<AppSettings>('AppSettings')
 
 /** A browser asks by itself when it opens the camera or the pictures. */
-async function ask(what: 'camera' | 'photos', how: 'checkPermissions' | 'requestPermissions') {
+async function ask(what: 'camera' | 'photos', how: 'check' | 'request') {
   if (!device.inApp) return true
   const { Camera } = await import('@capacitor/camera')
-  const status = how === 'checkPermissions' ? await Camera[how]() : await Camera[how]({ permissions: [what] })
+  const status =
+    how === 'check'
+      ? await Camera.checkPermissions()
+      : await Camera.requestPermissions({ permissions: [what] })
   return ['granted', 'limited'].includes(status[what])
 }
 
@@ -29,10 +32,10 @@ async function askBrowserForMicrophone() {
 
 /** Each answers whether the pupil has allowed it. */
 export const permissions = {
-  cameraAuthorized: () => ask('camera', 'checkPermissions'),
-  requestCamera: () => ask('camera', 'requestPermissions'),
-  photosAuthorized: () => ask('photos', 'checkPermissions'),
-  requestPhotos: () => ask('photos', 'requestPermissions'),
+  cameraAuthorized: () => ask('camera', 'check'),
+  requestCamera: () => ask('camera', 'request'),
+  photosAuthorized: () => ask('photos', 'check'),
+  requestPhotos: () => ask('photos', 'request'),
   requestMicrophone: async () =>
     device.inApp ? (await settings.requestMicrophone()).granted : askBrowserForMicrophone(),
   /** Rejects where there is no such page, as in a browser. */
