@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { effectScope } from 'vue'
+import { type EffectScope, effectScope } from 'vue'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
 import { listen } from './broadcast'
@@ -11,25 +11,26 @@ const platform = usePlatform()
 const ended = vi.fn()
 listen('ignoreVersion', ended)
 
+let scope: EffectScope
+
+function open(updateStyle: boolean) {
+  openVersionDialog({ newVersion: '2.23.11', updateStyle })
+  return scope.run(checkVersionCtrzz) as ReturnType<typeof checkVersionCtrzz>
+}
+
 beforeEach(() => {
   ended.mockClear()
   notices.alerts = []
-  const scope = effectScope(true)
-  open = updateStyle => {
-    openVersionDialog({ newVersion: '2.23.11', updateStyle })
-    return scope.run(checkVersionCtrzz) as ReturnType<typeof checkVersionCtrzz>
-  }
+  scope = effectScope(true)
   return () => scope.stop()
 })
 
-let open: (updateStyle: boolean) => ReturnType<typeof checkVersionCtrzz>
-
 test('new content is fetched and installed, then the opener goes on', async () => {
   updateStandIn.play({ course: 'success' })
-  const { state } = open(false)
-  expect(state.chcpStatus).toBe('CHCP_CHECKING_UPDATE')
-  await vi.waitFor(() => expect(state.chcpStatus).toBe('CHCP_DOWNLOADING_UPDATE'))
-  await vi.waitFor(() => expect(state.chcpStatus).toBe('CHCP_INSTALLING_UPDATE'))
+  const events = open(false)
+  expect(events.chcpStatus).toBe('CHCP_CHECKING_UPDATE')
+  await vi.waitFor(() => expect(events.chcpStatus).toBe('CHCP_DOWNLOADING_UPDATE'))
+  await vi.waitFor(() => expect(events.chcpStatus).toBe('CHCP_INSTALLING_UPDATE'))
   await vi.waitFor(() => expect(ended).toHaveBeenCalledExactlyOnceWith(true))
   expect(versionDialog.visible).toBe(false)
 })
@@ -50,7 +51,7 @@ test.each([
   updateStandIn.play({ course, code: -7 })
   const events = open(false)
   await vi.waitFor(() => expect(notices.alerts).toEqual([{ title: '提示', text: '热更新失败，错误码[-7]' }]))
-  expect(events.state.chcpStatus).toBe(status)
+  expect(events.chcpStatus).toBe(status)
   expect(ended).not.toHaveBeenCalled()
   updateStandIn.play({ course: 'success' })
   events.downLoad()
@@ -78,7 +79,7 @@ test.each([
 
 test('release notes are optional', async () => {
   platform.fail('versionText', 404)
-  const { state } = open(true)
+  const events = open(true)
   await vi.waitFor(() => expect(platform.received).toHaveLength(1))
-  expect(state.releaseNotes).toBe('')
+  expect(events.releaseNotes).toBe('')
 })

@@ -23,33 +23,35 @@ export function checkVersionCtrzz() {
   let clickGesture = ''
   let goOnWithAssets = () => {}
 
-  const state = reactive({
+  const events = reactive({
     chcpStatus: 'CHCP_CHECKING_UPDATE' as ChcpStatus,
     chcpUpdateFileList: [] as string[],
     chcpDownloadedFileSet: new Set<string>(),
+    chcpUpdateProgress: computed((): number => {
+      const { chcpUpdateFileList: all, chcpDownloadedFileSet: done } = events
+      return all.length ? Math.round((done.size / all.length) * 100) : 0
+    }),
     releaseNotes: '',
-  })
-
-  const chcpUpdateProgress = computed(() => {
-    const { chcpUpdateFileList: all, chcpDownloadedFileSet: done } = state
-    return all.length ? Math.round((done.size / all.length) * 100) : 0
+    ignore,
+    downLoad,
+    gesture,
   })
 
   listen('assetsInstalled', () => goOnWithAssets())
   listen('filesKnown', ({ files }) => {
     if (!files) return
-    state.chcpUpdateFileList = files
-    state.chcpStatus = 'CHCP_DOWNLOADING_UPDATE'
+    events.chcpUpdateFileList = files
+    events.chcpStatus = 'CHCP_DOWNLOADING_UPDATE'
   })
-  listen('fileDownloaded', ({ file }) => file && state.chcpDownloadedFileSet.add(file))
+  listen('fileDownloaded', ({ file }) => file && events.chcpDownloadedFileSet.add(file))
   listen('readyToInstall', () => {
-    state.chcpStatus = 'CHCP_INSTALLING_UPDATE'
+    events.chcpStatus = 'CHCP_INSTALLING_UPDATE'
   })
   listen('loadFailed', () => {
-    state.chcpStatus = 'CHCP_UPDATE_LOAD_FAILED'
+    events.chcpStatus = 'CHCP_UPDATE_LOAD_FAILED'
   })
   listen('installFailed', () => {
-    state.chcpStatus = 'CHCP_UPDATE_INSTALL_FAILED'
+    events.chcpStatus = 'CHCP_UPDATE_INSTALL_FAILED'
   })
 
   function listen(...[event, react]: Parameters<typeof updateService.on>) {
@@ -64,8 +66,8 @@ export function checkVersionCtrzz() {
   }
 
   async function fetchAndInstall(): Promise<void> {
-    state.chcpUpdateFileList = []
-    state.chcpDownloadedFileSet.clear()
+    events.chcpUpdateFileList = []
+    events.chcpDownloadedFileSet.clear()
     try {
       await updateService.fetchUpdate(manifestUrl())
     } catch (error) {
@@ -92,7 +94,7 @@ export function checkVersionCtrzz() {
 
   function fail(status: ChcpStatus, error: unknown) {
     if (!open) return
-    state.chcpStatus = status
+    events.chcpStatus = status
     showAlert('提示', `热更新失败，错误码[${(error as UpdateError).code}]`)
   }
 
@@ -127,14 +129,15 @@ export function checkVersionCtrzz() {
   async function readReleaseNotes() {
     const address = urlOf('qdPath', `${rootConfig.appWebFolder}/pages/versionText.html`)
     const answer = await http.get<string>(address).catch(() => null)
-    state.releaseNotes = answer?.data ?? ''
+    events.releaseNotes = answer?.data ?? ''
   }
 
+  // Only a button of the dialog leads on, not the device's back button.
   onScopeDispose(takeBackButton(() => {}))
   onScopeDispose(() => {
     open = false
   })
   readReleaseNotes()
   if (!versionDialog.updateStyle) fetchUpdate()
-  return reactive({ state, chcpUpdateProgress, ignore, downLoad, gesture })
+  return events
 }
