@@ -1,49 +1,32 @@
-export interface ClassRecord {
-  globalSessionId: number
-  className: string
-  grade: string
-  school: string
-  schoolId: number
+import type { ClassRecord, User } from '../src/core/appState'
+
+/** What the platform tells of a class and a pupil beyond what the app reads. */
+interface SampleClass extends ClassRecord {
   code: string
   city: string
-  isMoreClass: boolean
 }
 
-export interface UserRecord {
-  userId: number
-  ubuserId: number
-  username: string
-  firstName: string
-  fullName: string
-  cellNumber: string
-  gender: number | null
-  birth: number | null
-  profileImagePath: string
-  provinceId: number
-  provinceName: string
-  cityId: number
+interface SampleUser extends User {
   cityName: string
   districtName: string
-  changePasswordOnLogon: boolean
-  eduyunVerified: boolean
-  classList: ClassRecord[]
+  classList: SampleClass[]
 }
 
 export interface Pupil {
   password: string
   /** What the platform answers about this pupil. */
-  user: UserRecord
+  user: SampleUser
 }
 
 const school = { school: '梧桐路中学', schoolId: 3201, city: '南京市', isMoreClass: false }
-export const homeClass: ClassRecord = {
+const homeClass: SampleClass = {
   ...school,
   globalSessionId: 860142,
   grade: '七年',
   className: '2班',
   code: 'WT4202',
 }
-export const englishClub: ClassRecord = {
+const englishClub: SampleClass = {
   ...school,
   globalSessionId: 860177,
   grade: '七年',
@@ -70,7 +53,7 @@ const CLASS_LIST: [string, string, string, number, string][] = [
 ]
 
 /** Pupils whose records differ, so that every road after the login can be walked. */
-const PARTICULARS: Record<string, Partial<UserRecord>> = {
+const PARTICULARS: Record<string, Partial<SampleUser>> = {
   NIBBO2027: { classList: [homeClass, englishClub] },
   WANGHAORAN: { cellNumber: '' },
   ZHANGXINYI: { changePasswordOnLogon: true },

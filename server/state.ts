@@ -22,7 +22,6 @@ export interface State {
   pupils: Pupil[]
   sessions: Sessions
   settings: Settings
-  usageRecords: unknown[]
   startedAt: number
   /** Tests that were opened, by the id of the pupil's answer record. */
   sittings: Map<string, Sitting>
@@ -49,7 +48,6 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       release: currentVersion,
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
     },
-    usageRecords: [],
     startedAt: Date.now(),
     sittings: new Map(),
     saves: [],

@@ -9,14 +9,6 @@ export interface ClassRecord {
   isMoreClass?: boolean
 }
 
-export interface DefaultClass {
-  globalSessionId: number | null
-  schoolName: string
-  gradeName: string
-  className: string
-  isMoreClass: boolean | null
-}
-
 export interface User {
   userId: number
   /** The learner id that homework, reports and awards go by. */
@@ -34,14 +26,10 @@ export interface User {
   changePasswordOnLogon: boolean
   eduyunVerified: boolean
   classList: ClassRecord[]
-  classDft?: DefaultClass
 }
 
 /** What every screen may read of the running app. */
 export const root = reactive({
   user: null as User | null,
   registrationID: '',
-  newVersion: '',
-  downloadUrl: '',
-  newBuildNumber: '' as string | number,
 })

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
-import { root, type User } from './appState'
+import { root } from './appState'
 import { loginService, userServicezz } from './loginService'
 import { logout } from './logout'
 import { globalNavigator, registerPages } from './navigator'
@@ -16,7 +16,7 @@ test.each([
   const login = { username: 'nibbo2027', password: 'Nibbo2027' }
   storeToken((await loginService.getAccessTokenByNameAndPwd({ ...login, identity: 'student' })).data)
   await rememberLogin(login.username, login.password)
-  root.user = (await userServicezz.getUser()).data as User
+  root.user = (await userServicezz.getUser()).data
   root.registrationID = 'device 7'
   sessionStorage.setItem('access_token', passing)
   const left = { isAgreeUserInstructionStudent: 'true', fontStyle: 'big' }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
-import { root, type User } from './appState'
+import { root } from './appState'
 import { globalNavigator, type Page, registerPages } from './navigator'
 import { notices } from './notices'
 import { session, storeToken } from './session'
@@ -40,7 +40,7 @@ beforeEach(() => {
   vi.spyOn(console, 'debug').mockReturnValue()
   const { sessions, pupils } = platform.state
   storeToken({ refresh_token: '', ...sessions.open(pupils[0]) })
-  root.user = pupils[0].user as User
+  root.user = pupils[0].user
 })
 
 test('the chosen pupil is entered and stays until the app ends', async () => {
