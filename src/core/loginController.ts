@@ -1,6 +1,5 @@
 import { nextTick, reactive } from 'vue'
 import { device } from '@/platform/device'
-import { lifecycle } from '@/platform/lifecycle'
 import { root, type User } from './appState'
 import { broadcast } from './broadcast'
 import { rootConfig } from './config'
@@ -23,7 +22,7 @@ import {
   type TokenRecord,
 } from './session'
 import { replayWaiting } from './sessionRules'
-import { checkForUpdate } from './updateCheck'
+import { checkForUpdate, keepChecking } from './updateCheck'
 import { dropData, reportWithAddress } from './usage'
 import { isEmpty } from './util'
 
@@ -123,15 +122,7 @@ export function loginController() {
     sessionStorage.setItem('isLoadEduyunSchemeWatch', 'isLoad')
     // Whoever signs in before this is read still gets the update check and the agreements.
     fillIn(await page.latest()(rememberedLogin()))
-    lifecycle.onReady(() => {
-      page.untilGone(
-        lifecycle.onResume(() => {
-          session.resume = true
-          runUpdateCheck()
-        }),
-      )
-      runUpdateCheck()
-    })
+    keepChecking(page, runUpdateCheck)
   }
 
   function fillIn({ username, password }: { username: string; password: string }) {

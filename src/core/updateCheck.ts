@@ -1,8 +1,11 @@
 import { reactive } from 'vue'
 import { device } from '@/platform/device'
+import { lifecycle } from '@/platform/lifecycle'
 import { updateService, type VersionInfo } from '@/platform/updateService'
 import { rootConfig, urlOf } from './config'
 import { http, reasonOf } from './http'
+import type { usePage } from './page'
+import { session } from './session'
 
 export interface Manifest {
   release: string
@@ -82,4 +85,20 @@ export async function checkForUpdate() {
     console.debug('no update check', reasonOf(failure))
     return 'unreachable'
   }
+}
+
+/** Checks now and at every return to the app, for as long as the page stands. */
+export function keepChecking(
+  { untilGone }: Pick<ReturnType<typeof usePage>, 'untilGone'>,
+  check: () => void,
+) {
+  lifecycle.onReady(() => {
+    untilGone(
+      lifecycle.onResume(() => {
+        session.resume = true
+        check()
+      }),
+    )
+    check()
+  })
 }

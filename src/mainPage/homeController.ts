@@ -4,11 +4,9 @@ import { root } from '@/core/appState'
 import { userServicezz } from '@/core/loginService'
 import { logout } from '@/core/logout'
 import { usePage } from '@/core/page'
-import { session } from '@/core/session'
-import { checkForUpdate } from '@/core/updateCheck'
+import { checkForUpdate, keepChecking } from '@/core/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { loadHostedVideo } from '@/platform/hostedVideo'
-import { lifecycle } from '@/platform/lifecycle'
 
 /** Says who is signed in. Whoever opens home without a user record leaves the fetching to it. */
 export function homeController() {
@@ -59,14 +57,6 @@ export function homeController() {
   }
 
   loadHostedVideo()
-  lifecycle.onReady(() => {
-    page.untilGone(
-      lifecycle.onResume(() => {
-        session.resume = true
-        checkForUpdate()
-      }),
-    )
-    checkForUpdate()
-  })
+  keepChecking(page, checkForUpdate)
   return events
 }
