@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
+import { paths, texts } from '@/testing/seen'
 import { root, type User } from './appState'
 import type { Failure } from './http'
 import { type LoginPageData, loginController } from './loginController'
@@ -15,6 +16,7 @@ import { dropData } from './usage'
 const PUPIL = { username: 'nibbo2027', password: 'Nibbo2027' }
 const FORMER_USER = { username: 'NIBBO2027', cellNumber: '13800000001' } as User
 const platform = usePlatform()
+const { sent } = platform
 const stack = globalNavigator.pages as Page[]
 
 const empty = async () => ({ default: {} })
@@ -27,9 +29,6 @@ registerPages(
 )
 
 let leave = () => {}
-const paths = () => stack.map(({ path }) => path)
-const texts = () => notices.alerts.map(({ text }) => text)
-const sent = (part: string) => platform.received.filter(({ path }) => path.includes(part))
 const agree = () => localStorage.setItem('isAgreeUserInstructionStudent', 'true')
 
 /** Opens the page above those that stand there, and waits until its first update check is done. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
+import { paths } from '@/testing/seen'
 import { rootConfig, urlOf } from './config'
 import { type Failure, http } from './http'
 import { loginService, userServicezz } from './loginService'
@@ -11,6 +12,7 @@ import { replayWaiting } from './sessionRules'
 const NAME = 'nibbo2027'
 const PASSWORD = 'Nibbo2027'
 const platform = usePlatform()
+const { sent } = platform
 const stub = { default: {} }
 registerPages({
   'pages/home': async () => stub,
@@ -19,8 +21,6 @@ registerPages({
   'pages/throughAccount': async () => stub,
 })
 
-const sent = (part: string) => platform.received.filter(({ path }) => path.includes(part))
-const pages = () => globalNavigator.pages.map(({ path }) => path)
 const outcome = (answer: Promise<unknown>) =>
   answer.then(
     () => 200,
@@ -64,7 +64,7 @@ test('a refused renewal signs in with the remembered login', async () => {
   platform.expireRefreshTokens()
   expect(await outcome(userServicezz.getUser())).toBe(200)
   expect(sent('/token/access')).toHaveLength(1)
-  expect(pages()).toEqual(['pages/home'])
+  expect(paths()).toEqual(['pages/home'])
 })
 
 test('without a valid login the pupil signs in again, and everything goes on', async () => {
@@ -73,7 +73,7 @@ test('without a valid login the pupil signs in again, and everything goes on', a
   platform.fail('/token/access', 401)
   loadingModal.show()
   const answers = [userServicezz.getUser(), userServicezz.getUser()]
-  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/login']))
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
   expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true, covered: true })
   expect(loadingModal.visible).toBe(false)
   expect(localStorage.getItem('username')).toBeNull()
@@ -89,13 +89,13 @@ test('giving up on the sign-in fails the waiting requests, and the next refusal 
   platform.expireRefreshTokens()
   await forgetLogin()
   const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/login']))
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
   globalNavigator.popPage()
   rejectWaiting()
   expect(await answer).toBe(401)
 
   outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/login']))
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
 })
 
 test.each([
@@ -135,7 +135,7 @@ test('a refusal that arrives after the logout asks for no new sign-in', async ()
   await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
   session.basicAuthHeaderValue = ''
   expect(await answer).toBe(401)
-  expect([sent('/token/'), pages()]).toEqual([[], ['pages/home']])
+  expect([sent('/token/'), paths()]).toEqual([[], ['pages/home']])
 })
 
 test('a refusal that arrives after another pupil has signed in is not repeated in that name', async () => {
@@ -182,7 +182,7 @@ test('a sign-in by the national education cloud is never renewed', async () => {
   storeToken({ token_type: 'Eduyun', access_token: 'old', refresh_token: '' })
   expect(await outcome(userServicezz.getUser())).toBe(401)
   expect(sent('/token/')).toEqual([])
-  expect(pages()).toEqual(['pages/home'])
+  expect(paths()).toEqual(['pages/home'])
 })
 
 test('an expired sign-in as another pupil leads to the choice of pupils, once', async () => {
@@ -191,9 +191,9 @@ test('an expired sign-in as another pupil leads to the choice of pupils, once', 
   expect(await Promise.all([userServicezz.getUser(), userServicezz.getUser()].map(outcome))).toEqual([
     401, 401,
   ])
-  await vi.waitFor(() => expect(pages()).toEqual(['pages/home', 'pages/throughMode']))
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/throughMode']))
   await new Promise(done => setTimeout(done, 20))
-  expect(pages()).toEqual(['pages/home', 'pages/throughMode'])
+  expect(paths()).toEqual(['pages/home', 'pages/throughMode'])
 })
 
 test('a return to the app is reported with the next answer, once', async () => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
+import { paths, texts } from '@/testing/seen'
 import type { Settings } from '../../server/state'
 import { root } from './appState'
 import { globalNavigator, type Page, registerPages } from './navigator'
@@ -11,14 +12,12 @@ import { startPageDetailController } from './startPageDetailController'
 import { dropData } from './usage'
 
 const platform = usePlatform()
+const { sent } = platform
 const stack = globalNavigator.pages as Page[]
 const empty = async () => ({ default: {} })
 registerPages({ 'pages/home': empty, 'pages/login': empty, 'pages/startPageDetail': empty })
 
 let leave = () => {}
-const paths = () => stack.map(({ path }) => path)
-const texts = () => notices.alerts.map(({ text }) => text)
-const sent = (part: string) => platform.received.filter(({ path }) => path.includes(part))
 
 function signIn(username = 'NIBBO2027', type: 'Bearer' | 'Eduyun' | 'mock' = 'Bearer', store = localStorage) {
   const pupil = platform.state.pupils.find(({ user }) => user.username === username)

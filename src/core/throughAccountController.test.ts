@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
+import { paths, texts } from '@/testing/seen'
 import { root } from './appState'
 import { globalNavigator, type Page, registerPages } from './navigator'
 import { notices } from './notices'
@@ -12,8 +13,6 @@ const platform = usePlatform()
 const stack = globalNavigator.pages as Page[]
 registerPages({ 'pages/home': async () => ({ default: {} }) })
 
-const texts = () => notices.alerts.map(({ text }) => text)
-const paths = () => stack.map(({ path }) => path)
 const stored = () => [{ ...localStorage }, { ...sessionStorage }, session.basicAuthHeaderValue, root.user]
 
 function open() {

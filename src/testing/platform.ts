@@ -17,5 +17,8 @@ export function usePlatform() {
   } as never
   installSessionRules()
   beforeEach(() => platform.reset())
-  return platform
+  return Object.assign(platform, {
+    /** The requests so far whose paths hold this text. */
+    sent: (part: string) => platform.received.filter(({ path }) => path.includes(part)),
+  })
 }
