@@ -10,13 +10,6 @@ export interface StoredRecording {
 
 export const audioRecordService = {
   /** Makes a recording that lies in the object storage known to the platform. */
-  recordAudioUUID: ({ resourceId, fileName, contentType, storageLocationCode }: StoredRecording) =>
-    http.post(
-      urlOf('resourcePath', '/static/trx/metadata', {
-        resourceId,
-        fileName,
-        contentType,
-        storageLocationCode,
-      }),
-    ),
+  recordAudioUUID: (recording: StoredRecording) =>
+    http.post(urlOf('resourcePath', '/static/trx/metadata', { ...recording })),
 }

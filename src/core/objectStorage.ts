@@ -4,6 +4,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { files } from '@/platform/files'
 import { fileTransfer, type Progress } from '@/platform/fileTransfer'
 import type { StorageAccount } from './config'
+import { filterPath } from './util'
 
 export interface StoredFile {
   response: string
@@ -91,7 +92,7 @@ export class BaiduStorage {
     const uploadURL = `https://${this.host}${blobPath}`
     this.latestUpload = new AbortController()
     const result = await fileTransfer.upload(fileURL, uploadURL, {
-      fileName: blobPath.slice(blobPath.lastIndexOf('/') + 1),
+      fileName: filterPath(blobPath),
       httpMethod: 'PUT',
       mimeType: contentType.split(';')[0],
       headers: { ...headers, Authorization: this.authorization('PUT', blobPath, headers) },

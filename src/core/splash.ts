@@ -32,14 +32,14 @@ export function getSplashScreenImg({ densityBucket = '', width, height }: Screen
 const SHOWN_BEFORE = 'advPageNotFirstLoad'
 const FIRST_TIME_LONGER = 1500
 
-/** Uncovers the start page when called first; later calls do nothing. */
+/** Returns what uncovers the start page and reports the start. Only its first call counts. */
 export function splashRemover() {
   const longer = device.platform === 'iOS' && !localStorage.getItem(SHOWN_BEFORE)
   let removed = false
 
-  function remove() {
+  async function remove() {
     hideSplash()
-    doBuryPoint()
+    if (await lookUpAddress()) report(freshRecord('INITPAGE_CLICK'))
   }
 
   return () => {
@@ -51,8 +51,4 @@ export function splashRemover() {
       localStorage.setItem(SHOWN_BEFORE, 'true')
     }, FIRST_TIME_LONGER)
   }
-}
-
-async function doBuryPoint(action = 'INITPAGE_CLICK') {
-  if (await lookUpAddress()) report(freshRecord(action))
 }

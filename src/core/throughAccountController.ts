@@ -16,7 +16,7 @@ const NO_REFRESH_TOKEN = 'none'
 export function throughAccountController() {
   const page = usePage()
   const newestSearch = page.latest()
-  const whilePageStands = page.latest()
+  const whileHere = page.latest()
   let entering = false
 
   const events = reactive({
@@ -51,7 +51,7 @@ export function throughAccountController() {
     entering = true
     const { userId, userName } = student
     try {
-      const { data } = await whilePageStands(userServicezz.getThroughAccess({ userId, username: userName }))
+      const { data } = await whileHere(userServicezz.getThroughAccess({ userId, username: userName }))
       await enter({ ...data, refresh_token: NO_REFRESH_TOKEN }, userName)
     } catch (failure) {
       showAlert('提示', refusalText(failure as Failure<{ code?: string; message?: string }>))
@@ -66,7 +66,7 @@ export function throughAccountController() {
       session.basicAuthHeaderValue = own
     })
     useToken(token)
-    const user = await whilePageStands(fetchUser()).finally(putBack)
+    const user = await whileHere(fetchUser()).finally(putBack)
     if (!user) return showAlert('提示', '获取用户信息失败')
 
     storeToken(token, sessionStorage)

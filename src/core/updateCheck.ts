@@ -34,7 +34,7 @@ export function openVersionDialog({ newVersion, updateStyle = false, forceUpdate
 
 export const manifestUrl = () => urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`)
 
-/** The first part that differs decides. One that is no number, or missing, differs from nothing. */
+/** "holden" is nothing newer. The first part that differs decides; what is no number differs from nothing. */
 export function hotVersionResult(localVersion: string, remoteVersion: string) {
   const [local, remote] = [localVersion, remoteVersion].map(version =>
     version.split('.').map(part => Number.parseInt(part, 10)),

@@ -75,6 +75,7 @@ export function currentTimestamp() {
   return Math.round(Date.now() / 1000)
 }
 
+/** What follows the last "/": the name of a file, the id at the end of an address. */
 export function filterPath(path: string) {
   return path.slice(path.lastIndexOf('/') + 1)
 }

@@ -1,4 +1,5 @@
 import axios, { AxiosError } from 'axios'
+import { filterPath } from '@/core/util'
 import { contentOf, keepFile } from './filesWeb'
 import { type Carrier, TransferError } from './fileTransfer'
 
@@ -24,7 +25,7 @@ export const carrier: Carrier = {
     const content = contentOf(fileUrl)
     const isBare = Object.keys(headers).some(name => name.toLowerCase() === 'content-type')
     const form = new FormData()
-    const name = fileName ?? fileUrl.slice(fileUrl.lastIndexOf('/') + 1)
+    const name = fileName ?? filterPath(fileUrl)
     form.append('file', new File([content], name, { type: mimeType ?? content.type }))
     const answer = await transferClient
       .request<string>({

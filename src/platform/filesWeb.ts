@@ -1,3 +1,4 @@
+import { filterPath } from '@/core/util'
 import type { FileEntry, FileStore } from './files'
 
 /** A browser page has no files of its own: photographs and recordings stay in memory for one visit. */
@@ -22,7 +23,7 @@ function forgetAddress(url: string) {
 
 function entryOf(url: string): FileEntry {
   const { size, type } = contentOf(url)
-  return { url, name: url.slice(url.lastIndexOf('/') + 1), isDirectory: false, size, type }
+  return { url, name: filterPath(url), isDirectory: false, size, type }
 }
 
 export const fileStore: FileStore = {
