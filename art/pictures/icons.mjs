@@ -13,6 +13,7 @@ const solid = 'fill="currentColor"'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
 
 export default {
+  'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.deep),
   'public/images/icon/arrowRight.svg': icon('<path d="M9 4.500l7.5 7.500L9 19.5"/>', c.quiet),
   'public/images/icon/submitIcon.svg': icon(
     '<rect x="4" y="3" width="16" height="18" rx="3"/><path d="M8 8.500h.01M12 8.500h4M8 12.500h.01M12 12.500h4M8 16.500h.01M12 16.500h2"/>',
