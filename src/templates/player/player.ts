@@ -1,4 +1,4 @@
-import { type InjectionKey, inject, provide, reactive, shallowRef } from 'vue'
+import { type InjectionKey, inject, provide, ref, shallowRef } from 'vue'
 import type { Failure } from '@/core/http'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -48,12 +48,8 @@ export function testPlayer(settings: PlayerSettings) {
   const sound = useSoundManager()
   useVideoManager()
   const test = shallowRef<Parts>()
-  const player = reactive({
-    item,
-    fontStyle: localStorage.getItem('fontStyle') || 'smallFontSize',
-    /** An error-book practice that has found nothing to practise. */
-    errorBookNullData: false,
-  })
+  /** An error-book practice that has found nothing to practise. */
+  const errorBookNullData = ref(false)
   provide(playerKey, () => test.value as Parts)
 
   function launched(data: LaunchData) {
@@ -67,7 +63,7 @@ export function testPlayer(settings: PlayerSettings) {
     }
     const isEmpty = data.QuestionCategorys?.length === 0
     if (isEmpty && item.channel === 'errorBook') {
-      player.errorBookNullData = true
+      errorBookNullData.value = true
       uncover()
     } else if (isEmpty && data.Type === 'intensifyEmend') {
       page.replaceBy('pages/templates/errorCorrection/errorCorrectionReport', { data: item }).then(uncover)
@@ -117,7 +113,7 @@ export function testPlayer(settings: PlayerSettings) {
   page.onBackButton(exitTemplate)
   page.untilGone(lifecycle.onPause(onPause))
 
-  return { player, test, exitTemplate }
+  return { item, test, errorBookNullData, exitTemplate }
 }
 
 function failureText(error: unknown) {
