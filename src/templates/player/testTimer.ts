@@ -59,12 +59,6 @@ export function createTestTimer({ secLen, autoPlay, onTimeOver, every }: TimerOp
     status,
     countDown,
     countDownText: computed(() => timeFormat(countDown.value)),
-    init,
-    reset: init,
-    start() {
-      init()
-      play()
-    },
     play,
     pause,
     over,

@@ -3,7 +3,6 @@ import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { publicAddress } from '@/core/usage'
-import type { HostedVideoPlayer } from '@/platform/hostedVideo'
 import { templateService } from './templateService'
 
 async function requestToken(videoId: string) {
@@ -24,7 +23,6 @@ async function requestToken(videoId: string) {
 
 const areaOf = (articleIndex: number) => `#videoPlayer${articleIndex}`
 
-let current: HostedVideoPlayer | undefined
 let lastDraw = 0
 /** Nothing while no player is open: even an empty function made there would keep its whole page. */
 let closePage: (() => void) | undefined
@@ -49,7 +47,7 @@ export const videoListeningManager = {
     const selector = areaOf(articleIndex)
     if (mine !== lastDraw || !document.querySelector(selector)) return playsafe
     videoListeningManager.clear(articleIndex)
-    current = window.polyvObject(selector).videoPlayer({
+    window.polyvObject(selector).videoPlayer({
       width: '100%',
       height: '100%',
       vid,
@@ -64,13 +62,6 @@ export const videoListeningManager = {
   clear(articleIndex: number) {
     document.querySelector(areaOf(articleIndex))?.firstElementChild?.remove()
   },
-
-  pauseVideo: () => current?.j2s_pauseVideo(),
-
-  cancelVideoWatch() {
-    delete window.s2j_onPlayStart
-    current = undefined
-  },
 }
 
 /** A player page calls this once: it closes when no video can be played, and takes its videos along. */
@@ -82,6 +73,6 @@ export function useVideoManager() {
     if (closePage !== close) return
     closePage = undefined
     lastDraw++
-    videoListeningManager.cancelVideoWatch()
+    delete window.s2j_onPlayStart
   })
 }
