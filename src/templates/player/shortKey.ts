@@ -51,10 +51,10 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
   }
 
   function pressEnter(event: KeyboardEvent) {
+    if (event.key !== 'Enter' || event.isComposing || event.repeat) return
     const target = event.target as Element
     const isOurs = isField(target) || target === document.body
-    if (event.key !== 'Enter' || event.isComposing || event.repeat || !isOurs || !isTop.value || sheet.isOpen)
-      return
+    if (!isOurs || !isTop.value || sheet.isOpen) return
     const fields = fieldsOnScreen()
     if (!fields.length) return
     event.preventDefault()

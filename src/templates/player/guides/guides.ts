@@ -9,7 +9,7 @@ import { ignoresTaps } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
 import { GroupType } from '../records'
 
-export interface GuideStep {
+interface GuideStep {
   flag: GuideFlag
   /** What marks the thing, and what says what it is for. */
   pictures: [mark: string, caption: string]
@@ -48,21 +48,15 @@ export interface GuideSituation {
   disabledFeedback?: boolean
 }
 
-export type GuideRequest = 'questionRaise' | 'wholeSubmit' | 'completeSubmit'
-
 const isArticle = (groupType?: number) =>
   groupType === GroupType.reading ||
   groupType === GroupType.localFibArticle ||
   groupType === GroupType.localChoiceArticle
 
 /** What a group of this type begins with. */
-function openingStep({ groupType }: GuideSituation, flags: GuideFlags) {
+function openingStep(groupType: number | undefined, flags: GuideFlags) {
   if (groupType === GroupType.vocabulary && !flags.answerSheet) return STEPS.answerSheet
   if (isArticle(groupType) && !flags.questionNum) return STEPS.questionNum
-}
-
-function requestedStep(request: GuideRequest, { disabledFeedback }: GuideSituation) {
-  return request === 'wholeSubmit' && disabledFeedback ? undefined : STEPS[request]
 }
 
 /** A tap leads on to what the pupil has not seen yet, whatever was showing. */
@@ -102,7 +96,7 @@ export function commonGuideController(situation: GuideSituation) {
   }
 
   function firstLoadGuide(groupType?: number) {
-    show(openingStep({ groupType }, readGuideFlags()))
+    show(openingStep(groupType, readGuideFlags()))
   }
 
   function commonGuideClick() {
@@ -118,9 +112,9 @@ export function commonGuideController(situation: GuideSituation) {
   }
 
   page.on('templateGuide', ({ groupType }) => firstLoadGuide(groupType))
-  page.on('questionRaiseGuide', () => show(requestedStep('questionRaise', situation)))
-  page.on('wholeSubmitGuide', () => show(requestedStep('wholeSubmit', situation)))
-  page.on('completeSubmitGuide', () => show(requestedStep('completeSubmit', situation)))
+  page.on('questionRaiseGuide', () => show(STEPS.questionRaise))
+  page.on('wholeSubmitGuide', () => show(situation.disabledFeedback ? undefined : STEPS.wholeSubmit))
+  page.on('completeSubmitGuide', () => show(STEPS.completeSubmit))
   firstLoadGuide(situation.groupType)
 
   return reactive({
