@@ -1,5 +1,5 @@
 import { isEmpty, processUserResponse, twoDigits } from '@/core/util'
-import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
+import { GroupType, type Option, QuestionType, type SubmitData, type SubmitQuestion } from './player/records'
 
 type AnswerOption = Partial<Option>
 type Seconds = number | string | null | undefined
@@ -45,8 +45,6 @@ export function userInputAnswerFilter(answer: string, option: AnswerOption | und
 const escaped = (text: string) => text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
 const span = (className: string, html: string) => `<span class="${className}">${html}</span>`
 
-const FIRST_LETTER_BLANK = 7
-
 export interface BlankMarks {
   /** One entry for each blank. */
   optionArray: (AnswerOption | undefined)[]
@@ -59,7 +57,7 @@ export interface BlankMarks {
 /** The pupil's blanks as markup, each marked right or wrong. The answers given are normalised in place. */
 export function userBlankAnswerFilter(answers: string[], marks: BlankMarks) {
   const { optionArray, firstLetter, questionType, releaseAnswerAtFinish } = marks
-  const afterLetter = questionType === FIRST_LETTER_BLANK
+  const afterLetter = questionType === QuestionType.firstLetterBlank
   const blanks = optionArray.map((option, index) => {
     if (isEmpty(answers[index])) {
       return afterLetter

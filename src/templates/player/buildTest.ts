@@ -2,7 +2,7 @@ import { type Component, markRaw, reactive, ref, shallowRef } from 'vue'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
-import { prepareDealData, prepareParam, prepareSubmitData } from './builders'
+import { prepareDealData, prepareSubmitData } from './builders'
 import { prepareTimeArray } from './clocks'
 import { getCurrentFeedbackViewed } from './groups'
 import type { DisplayGroup, LaunchData, LaunchItem, SubmitGroup } from './records'
@@ -74,7 +74,6 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     ...launch,
     data: markRaw(data),
     dealData,
-    params: reactive(prepareParam(dealData, item.channel)),
     submitData,
     timeArray: prepareTimeArray(dealData),
     isTimed,

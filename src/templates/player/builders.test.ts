@@ -6,7 +6,7 @@ import {
   prepareDealData,
   prepareSubmitData,
 } from './builders'
-import { calculateUserSpendTime } from './clocks'
+import { calculateUserSpendTime, startClock } from './clocks'
 import { groupNumbers } from './groups'
 import type { LaunchData, LaunchItem, Question, QuestionGroup } from './records'
 
@@ -167,10 +167,11 @@ test.each<[string, Partial<LaunchData>, LaunchItem, string[], string[]]>([
 test('clocks add whole seconds and hand over', () => {
   vi.useFakeTimers({ now: 100_000 })
   const clocks = [
-    { beginTime: 90, endTime: 0, intervalTime: 5 },
-    { beginTime: 0, endTime: 0, intervalTime: 1 },
+    { beginTime: 90, intervalTime: 5 },
+    { beginTime: 0, intervalTime: 1 },
   ]
-  calculateUserSpendTime(clocks, 1, 0)
+  calculateUserSpendTime(clocks, 0)
+  startClock(clocks[1])
   expect(clocks).toMatchObject([
     { beginTime: 0, intervalTime: 15 },
     { beginTime: 100, intervalTime: 1 },

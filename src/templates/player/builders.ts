@@ -1,13 +1,11 @@
 import { clone } from '@/core/util'
-import { bodyKind, isWhole, questionsOf } from './groups'
+import { bodyKind, isReadAloud, isWhole, questionsOf } from './groups'
 import {
-  type Channel,
   type DealData,
   type DisplayGroup,
   GroupType,
   type LaunchData,
   type LaunchItem,
-  type PlayerParams,
   type Question,
   type QuestionGroup,
   type SubmitData,
@@ -24,9 +22,6 @@ export interface Position {
 /** Launch data that no test can be made of; its message is for the pupil. */
 export class UnreadableTest extends Error {}
 
-const isLeftOut = ({ GroupType: type }: QuestionGroup) =>
-  type === GroupType.WordRead || type === GroupType.GuessRead || type === GroupType.SentenceRead
-
 /** From a place in the launch data to the page of the player that shows it. */
 export function initialArticleQuestionIndex(
   { QuestionCategorys }: LaunchData,
@@ -36,7 +31,7 @@ export function initialArticleQuestionIndex(
     if (category > categaryIndex) return []
     return category < categaryIndex ? QuestionGroups : QuestionGroups.slice(0, groupIndex)
   })
-  return { articleIndex: before.filter(group => !isLeftOut(group)).length, questionIndex }
+  return { articleIndex: before.filter(group => !isReadAloud(group)).length, questionIndex }
 }
 
 export const calculateQuestionAmount = ({ QuestionGroups }: Pick<DealData, 'QuestionGroups'>) =>
@@ -68,7 +63,7 @@ export function prepareDealData(data: LaunchData, isReview = false): DealData {
   let next = 1
   const QuestionGroups = QuestionCategorys.flatMap((category, QuestionCategorysIndex) =>
     category.QuestionGroups.flatMap((group, QuestionGroupsIndex): DisplayGroup[] => {
-      if (isLeftOut(group)) return []
+      if (isReadAloud(group)) return []
       const BeginQuestionNumber = next
       next += questionsOf(group).length
       return [{ ...clone(group), QuestionCategorysIndex, QuestionGroupsIndex, BeginQuestionNumber }]
@@ -91,14 +86,6 @@ export function prepareDealData(data: LaunchData, isReview = false): DealData {
     questionAmount,
   }
 }
-
-export const prepareParam = (dealData: DealData, channel: Channel): PlayerParams => ({
-  totalArticleNum: dealData.QuestionGroups.length,
-  subjectId: dealData.SubjectId,
-  channel,
-  DisabledFeedback: dealData.DisabledFeedback,
-  isClickAnswerSheet: false,
-})
 
 function prepareQuestion(group: QuestionGroup, question: Question, questionNumber: number): SubmitQuestion {
   const { GroupType: type } = group

@@ -31,6 +31,10 @@ const BODIES: Record<number, Body> = {
 
 export const bodyKind = ({ GroupType }: QuestionGroup): Body | undefined => BODIES[GroupType]
 
+/** Words and sentences to read aloud: these players leave them out, but they are part of the test. */
+export const isReadAloud = ({ GroupType: type }: Pick<QuestionGroup, 'GroupType'>) =>
+  type === GroupType.WordRead || type === GroupType.GuessRead || type === GroupType.SentenceRead
+
 export function questionsOf(group: QuestionGroup): Question[] {
   switch (bodyKind(group)) {
     case 'Question':
@@ -52,7 +56,8 @@ export function isWhole(group: QuestionGroup) {
   return Array.isArray(questions) && questions.every(question => question != null)
 }
 
-const checkable = (group: QuestionGroup) => {
+/** What holds the answers' state; the words of a dictation are never checked. */
+function checkable(group: QuestionGroup) {
   const kind = bodyKind(group)
   return kind && group.GroupType !== wordDictation ? group[kind] : undefined
 }
@@ -91,8 +96,3 @@ export function groupSound({ GroupType: type, Question, Article, Audio }: Questi
   if (type === GroupType.audioComplexChoice) return Audio?.AudioInfo.AudioResourceUUId
   if (type === audioComplexBlank) return Article?.AudioResourceUUId
 }
-
-export const hasSound = (group: QuestionGroup) =>
-  [wordDictation, audioSimpleBlank, audioSimpleChoice, audioComplexBlank, GroupType.audioComplexChoice].some(
-    type => type === group.GroupType,
-  )

@@ -4,9 +4,10 @@ import { broadcast, type CurrentItem } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
 import { loadingModal } from '@/core/notices'
 import { SettingsService } from '@/core/settingsService'
+import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
 import { GroupType } from './records'
-import { alertSaveFailure, type SaveSubmitData } from './saving'
+import { alertSaveFailure, isSavedOnTheWay, type SaveSubmitData } from './saving'
 import { getTaskItemService, replaceNumberToString_specific } from './taskItems'
 import { templateService } from './templateService'
 
@@ -27,7 +28,7 @@ const TIME_OVER: DialogOptions = {
 }
 
 const DICTATION_OVER: DialogOptions = {
-  dialog_title: '<img src="images/errorCorrection/introduce/icon_prompt_normal.svg" alt=""> 温馨提示',
+  dialog_title: REMINDER,
   dialog_content: '<big>答题时间已经结束了啦</big><br><small>快去拍照上传你的答案吧</small>',
   dialog_sure: '去上传',
   cover: true,
@@ -38,7 +39,6 @@ const DICTATION_OVER: DialogOptions = {
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
 export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled: () => Promise<void>) {
   const { dealData, submitData, item, isReview, page, sheet } = test
-  const isKept = item.channel !== 'errorBook' && item.channel !== 'manageCheckPreview'
   const listEntry = item.channel === 'selfStudy' ? 'comSimCurrentItem' : 'currentItem'
   /** Read now: by the end the pupil may have opened the next one. */
   const { channel, itemsIndex, itemIndex } = (SettingsService.get(listEntry) || {}) as Partial<CurrentItem>
@@ -48,12 +48,12 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   async function exitSave() {
     const group = test.activeGroup()
     dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
-    if (isKept && test.submitGroupOf(group)) await saveSubmitData(dealData.questionActiveIndex, 'exitSave')
+    if (isSavedOnTheWay(item) && test.submitGroupOf(group))
+      await saveSubmitData(dealData.questionActiveIndex, 'exitSave')
   }
 
   /** Keeps the dialog's promise: nobody leaves without the answers, unless told so once. */
   async function leaveSaved() {
-    await templateDialog.hide()
     if (hasFailed) {
       exitSave().catch(() => {})
       return page.close()
@@ -71,10 +71,10 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
     }
   }
 
-  function exitTemplate() {
+  async function exitTemplate() {
     if (sheet.isOpen) return sheet.hide()
     if (!isReview && !submitData.IsAssessmentCompleted) {
-      templateDialog.show(EXIT).then(leaveSaved, templateDialog.hide)
+      if (await ask(EXIT)) await leaveSaved()
       return
     }
     if (item.correctionType === 'CONTINUEEMEND') broadcast('emendReportRefresh')
@@ -92,7 +92,6 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   }
 
   async function showResult() {
-    await templateDialog.hide()
     const report =
       item.channel === 'selfStudy'
         ? 'pages/selfStudy/comprehensiveSimulation/comSimResult'
@@ -101,15 +100,14 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   }
 
   async function changeDictationStatus() {
-    await templateDialog.show(DICTATION_OVER)
-    await templateDialog.hide()
+    await ask(DICTATION_OVER)
     await page.replaceBy('pages/templates/component/article/wordTakePhoto', {
       data: { ...item, submitData },
     })
   }
 
   async function timeEnd() {
-    if (!isKept) return
+    if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
     const { sessionUserTrackingId, statusId } = item
     // What is tapped from now on would not be handed in. But a login page above must stay within reach.
@@ -131,7 +129,7 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
       loadingModal.hide()
     }
     if (isDictation) return changeDictationStatus()
-    await templateDialog.show(TIME_OVER)
+    await ask(TIME_OVER)
     await showResult()
   }
 

@@ -1,38 +1,33 @@
 import { broadcast } from '@/core/broadcast'
-import { currentTimestamp } from '@/core/util'
 import { rememberChanges } from './answers'
 import { initialArticleQuestionIndex, type Position } from './builders'
 import { pauseTimer, playTimer, type Test } from './buildTest'
-import { calculateUserSpendTime } from './clocks'
-import { getCurrentFeedbackViewed, groupSound, hasSound } from './groups'
+import { calculateUserSpendTime, startClock } from './clocks'
+import { getCurrentFeedbackViewed, groupSound } from './groups'
 import { type DisplayGroup, GroupType, type VideoVariantName } from './records'
-import { alertSaveFailure, type SaveSubmitData } from './saving'
+import { alertSaveFailure, isSavedOnTheWay, type SaveSubmitData } from './saving'
 import { materialSound, type SoundManager } from './sound/soundManager'
 import { videoListeningManager } from './videoManager'
 
 /** Going from group to group: clocks, answers, sound and video change hands. */
 export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundManager) {
-  const { dealData, data, item, isReview, params, sheet, timeArray } = test
+  const { dealData, data, item, isReview, sheet, timeArray } = test
 
   function handOverClocks(left: number, shown: number) {
     const [from, to] = [left, shown].map(index => dealData.QuestionGroups[index])
-    const wasRevealed = getCurrentFeedbackViewed(from)
-    const isRevealed = getCurrentFeedbackViewed(to)
-    if (wasRevealed) {
-      if (!isRevealed) timeArray[shown].beginTime = currentTimestamp()
-    } else {
-      calculateUserSpendTime(timeArray, isRevealed ? left : shown, isRevealed ? undefined : left)
+    if (!getCurrentFeedbackViewed(from)) {
+      calculateUserSpendTime(timeArray, left)
       const answers = test.submitGroupOf(from)
       if (answers) answers.UserTimeSpent = timeArray[left].intervalTime
     }
-    if (isRevealed) pauseTimer(test)
-    else playTimer(test)
+    if (getCurrentFeedbackViewed(to)) return pauseTimer(test)
+    startClock(timeArray[shown])
+    playTimer(test)
   }
 
   async function saveGroupLeft(group: DisplayGroup, questionIndex: number) {
     const answers = test.submitGroupOf(group)
-    const neverSaved = isReview || item.channel === 'errorBook' || item.channel === 'manageCheckPreview'
-    if (!answers || neverSaved || answers.FeedbackViewed) return
+    if (isReview || !isSavedOnTheWay(item) || !answers || answers.FeedbackViewed) return
     if (!answers.Questions.some(({ isChange }) => isChange)) return
     const clearChanges = rememberChanges(answers.Questions)
     try {
@@ -41,11 +36,6 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
     } catch (failure) {
       alertSaveFailure(failure)
     }
-  }
-
-  function initAudioSource(group: DisplayGroup) {
-    const id = groupSound(group)
-    if (id) sound.setup(...materialSound(id))
   }
 
   function variantToShow(group: DisplayGroup): VideoVariantName {
@@ -68,13 +58,13 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
     )
   }
 
-  const getVideoInfo = (group: DisplayGroup, index: number) =>
-    drawVariant(group, index, variantToShow(group)).catch(() => {})
-
   function setUpMedia() {
     const group = test.activeGroup()
-    if (hasSound(group)) initAudioSource(group)
-    if (group.GroupType === GroupType.video) getVideoInfo(group, dealData.articleActiveIndex)
+    const soundId = groupSound(group)
+    if (soundId) sound.setup(...materialSound(soundId))
+    if (group.GroupType === GroupType.video) {
+      drawVariant(group, dealData.articleActiveIndex, variantToShow(group)).catch(() => {})
+    }
   }
 
   return {
@@ -100,7 +90,7 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
       left.currentTargetElem?.reset()
       saveGroupLeft(left, questionLeft)
 
-      if (hasSound(left)) sound.pauseAudio()
+      if (groupSound(left)) sound.pauseAudio()
       if (left.GroupType === GroupType.video) videoListeningManager.clear(lastActiveIndex)
       setUpMedia()
       if (shown.GroupType === GroupType.reading) {
@@ -112,7 +102,6 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
       const { articleIndex, questionIndex } = initialArticleQuestionIndex(data, position)
       const hasPreview = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
       const index = articleIndex + (hasPreview ? 1 : 0)
-      params.isClickAnswerSheet = true
       dealData.QuestionGroups[index].currentTargetElem?.goTo(questionIndex)
       test.carousel.value?.goTo(index)
       // A group that lay far away is built only now, and opens on this question.

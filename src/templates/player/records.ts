@@ -28,6 +28,8 @@ export const QuestionType = {
   vocabularySingleOption: 1,
   vocabularyMutilOption: 2,
   vocabularyBlank: 3,
+  sentenceChange: 4,
+  firstLetterBlank: 7,
   simpleListeningBlank: 13,
   simpleListeningSingleOption: 14,
   complexListeningSingleOption: 15,
@@ -279,18 +281,9 @@ export interface DealData extends Launched {
   questionAmount: number
 }
 
-export interface PlayerParams {
-  totalArticleNum: number
-  subjectId: number
-  channel: Channel
-  DisabledFeedback?: boolean
-  isClickAnswerSheet: boolean
-}
-
 /** Whole seconds; `beginTime` 0 means that the clock stands. */
 export interface GroupClock {
   beginTime: number
-  endTime: number
   intervalTime: number
 }
 

@@ -2,17 +2,21 @@ import { toRaw } from 'vue'
 import { root } from '@/core/appState'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
-import { clone, currentTimestamp } from '@/core/util'
+import { clone } from '@/core/util'
 import { checkAllFeedbackViewed } from './builders'
 import { pauseTimer, playTimer, type Test } from './buildTest'
-import { calculateUserSpendTime } from './clocks'
+import { calculateUserSpendTime, startClock } from './clocks'
 import { getCurrentFeedbackViewed } from './groups'
-import type { SubmitData } from './records'
+import type { LaunchItem, SubmitData } from './records'
 import { saveChain } from './saveChain'
 import { templateService } from './templateService'
 
 export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
 export type SaveSubmitData = (questionIndex: number, actionType?: SaveAction) => Promise<void>
+
+/** A practice is only handed in as a whole, a preview never. */
+export const isSavedOnTheWay = ({ channel }: LaunchItem) =>
+  channel !== 'errorBook' && channel !== 'manageCheckPreview'
 
 const reported = new WeakSet<object>()
 
@@ -49,7 +53,7 @@ export function saving(test: Test) {
     pauseTimer(test)
     return () => {
       if (timer.status === 'over') return
-      if (clockRan && dealData.articleActiveIndex === shown) clock.beginTime = currentTimestamp()
+      if (clockRan && dealData.articleActiveIndex === shown) startClock(clock)
       if (timerRan && !getCurrentFeedbackViewed(test.activeGroup())) playTimer(test)
     }
   }

@@ -1,8 +1,9 @@
-import { templateDialog } from '@/common-components/promiseDialogs'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
+import { ask, REMINDER } from './asking'
+import { isReadAloud } from './groups'
 import { serviceText, usePlayer } from './player'
 import { GroupType, type LaunchItem, type SubmitData, type SubmitQuestion } from './records'
 import { alertSaveFailure } from './saving'
@@ -14,13 +15,12 @@ const isUnanswered = ({ UserResponse, BlankAnswers }: SubmitQuestion) =>
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
 function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
   const open = { questions: 0, writings: 0, isDictation: false }
-  for (const { GroupType: type, FeedbackViewed, Questions } of QuestionCategorys.flatMap(
-    ({ QuestionGroups }) => QuestionGroups,
-  )) {
+  for (const group of QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)) {
+    const { GroupType: type, FeedbackViewed, Questions } = group
     if (FeedbackViewed !== false) continue
     if (type === GroupType.wordDictation) open.isDictation = true
     else if (type === GroupType.writing) open.writings += ImageResourceUUIDList?.length ? 0 : Questions.length
-    else if (type === GroupType.WordRead || type === GroupType.GuessRead || type === GroupType.SentenceRead) {
+    else if (isReadAloud(group)) {
       open.questions += Questions.filter(({ OralScore }) => OralScore === -1).length
     } else open.questions += Questions.filter(isUnanswered).length
   }
@@ -138,28 +138,23 @@ export function useSubmitting() {
   }
 
   async function submit() {
-    const question = templateDialog.show({
-      dialog_title: '<img src="images/errorCorrection/introduce/icon_prompt_normal.svg" alt=""> 温馨提示',
+    const isConfirmed = await ask({
+      dialog_title: REMINDER,
       dialog_content: confirmation(submitData),
       dialog_sure: '确定',
       dialog_cancel: '取消',
     })
-    try {
-      await question
-    } catch {
-      return templateDialog.hide()
-    }
+    if (!isConfirmed) return
     reportSubmission()
-    await templateDialog.hide()
     await saveAllSubmit()
   }
 
-  const submitBtnContent = () => {
+  function buttonText() {
     if (item.correctionType === 'EMEND') {
       return item.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS' ? '下一步：强化练习' : '全部提交'
     }
     return item.homeworkType === 'OCR' ? '拍照上传答案' : '全部提交'
   }
 
-  return { submit, submitBtnContent: submitBtnContent() }
+  return { submit, submitBtnContent: buttonText() }
 }

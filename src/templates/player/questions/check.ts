@@ -1,6 +1,7 @@
 import { computed } from 'vue'
-import { DIALOG_STATUS, templateDialog } from '@/common-components/promiseDialogs'
+import { DIALOG_STATUS } from '@/common-components/promiseDialogs'
 import { rememberChanges } from '../answers'
+import { ask, REMINDER } from '../asking'
 import { revealAnswers } from '../groups'
 import type { Channel } from '../records'
 import { alertSaveFailure } from '../saving'
@@ -25,7 +26,7 @@ export function useCheck(group: Group, { whole, localChannels, clearsChanges }: 
   async function checkAnswerFeedbackView() {
     const clearChanges = rememberChanges(answers)
     currentSubmit.FeedbackViewed = true
-    if (localChannels.includes(player.params.channel)) {
+    if (localChannels.includes(player.item.channel)) {
       revealAnswers(article)
       if (clearsChanges === 'always') clearChanges()
       return
@@ -43,23 +44,18 @@ export function useCheck(group: Group, { whole, localChannels, clearsChanges }: 
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
     if (localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
-    const asked = () => localStorage.setItem(ASKED, 'true')
-    const question = templateDialog.show(
+    const neverAskAgain = () => localStorage.setItem(ASKED, 'true')
+    const isConfirmed = await ask(
       {
-        dialog_title: '<img src="images/errorCorrection/introduce/icon_prompt_normal.svg" alt=""> 温馨提示',
+        dialog_title: REMINDER,
         dialog_content: `${whole}后，你对本题的<br>作答将无法修改<br>确定要提交吗？`,
         dialog_sure: '确定',
         dialog_cancel: '取消',
       },
-      status => status === DIALOG_STATUS.DIALOG_CLOSE_SUCCESS && asked(),
+      status => status === DIALOG_STATUS.DIALOG_CLOSE_SUCCESS && neverAskAgain(),
     )
-    try {
-      await question
-    } catch {
-      return templateDialog.hide()
-    }
-    await templateDialog.hide()
-    asked()
+    if (!isConfirmed) return
+    neverAskAgain()
     await checkAnswerFeedbackView()
   }
 

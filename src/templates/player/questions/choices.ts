@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { type AnswerEdit, rememberChanges, setAnswer } from '../answers'
 import { type Option, type Question, QuestionType, type SubmitQuestion } from '../records'
-import { alertSaveFailure } from '../saving'
+import { alertSaveFailure, isSavedOnTheWay } from '../saving'
 import { useCheck } from './check'
 import type { Group } from './useGroup'
 
@@ -80,9 +80,8 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: Parameters<
 
     /** Saves the question that the pupil has left; a save beside a check would undo its outcome. */
     async swipeQuestionSlick(index: number) {
-      const { channel } = player.params
       if (isRevealed.value || checkReviewLoading.value || !answers[index].isChange) return
-      if (channel === 'errorBook' || channel === 'manageCheckPreview') return
+      if (!isSavedOnTheWay(player.item)) return
       const clearChange = rememberChanges([answers[index]])
       try {
         await player.saveSubmitData(index)

@@ -15,7 +15,7 @@ export interface GroupProps {
 /** A group of questions as its component sees it. */
 export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
   const player = usePlayer()
-  const { dealData, item, params } = player
+  const { dealData, item } = player
   return {
     player,
     article,
@@ -29,9 +29,9 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
     /** When withheld answers are published; until then nobody sees right or wrong. */
     releaseAnswerAtFinish: item.releaseAnswerAtFinish ?? '',
     dealDataType: dealData.Type,
-    canCheck: computed(() => !params.DisabledFeedback && !getCurrentFeedbackViewed(article)),
+    canCheck: computed(() => !dealData.DisabledFeedback && !getCurrentFeedbackViewed(article)),
     /** The question's own id, for those who prepare homework. */
-    idMark: (questionId: number) => (params.channel === 'manageCheckPreview' ? `[${questionId}]` : ''),
+    idMark: (questionId: number) => (item.channel === 'manageCheckPreview' ? `[${questionId}]` : ''),
   }
 }
 
