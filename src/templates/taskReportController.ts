@@ -6,9 +6,8 @@ import { usePage } from '@/core/page'
 import { countTimeFilter, indexFilter } from './filters'
 import type { LaunchItem } from './player/records'
 
-interface ReportGroup {
-  GroupType: number
-  Questions: { CorrectResponse: boolean }[]
+interface ReportQuestion {
+  CorrectResponse: boolean
 }
 
 interface ScoreInfo {
@@ -21,8 +20,11 @@ interface ScoreInfo {
   /** A practice has other names for its sum and its right answers. */
   totalQuestions?: number
   correctCount?: number
-  QuestionCategorys: { CategoryTitle: string; QuestionGroups: ReportGroup[] }[]
+  QuestionCategorys: { CategoryTitle: string; QuestionGroups: { Questions: ReportQuestion[] }[] }[]
 }
+
+/** How a question stands; each is also the class of its look. */
+export const MARKS = { right: '正确', wrong: '错误', withheld: '' }
 
 const isIntensified = ({ correctionType }: LaunchItem) => correctionType === 'INTENSIFYEMEND'
 
@@ -61,6 +63,10 @@ export function taskReportController() {
     isWithheld: Boolean(item.releaseAnswerAtFinish),
     releaseText: item.releaseAnswerAtFinish,
     load,
+    markOf({ CorrectResponse }: ReportQuestion): keyof typeof MARKS {
+      if (events.isWithheld) return 'withheld'
+      return CorrectResponse ? 'right' : 'wrong'
+    },
     number: (categoryIndex: number, groupIndex: number, questionIndex: number) =>
       indexFilter(questionIndex, {
         categorys: events.info?.QuestionCategorys ?? [],

@@ -1,4 +1,4 @@
-import { isActive, numberArticle, prepareArticle } from '../player/questions/blankMarkup'
+import { isActiveBlank, numberArticle, prepareArticle } from '../player/questions/blankMarkup'
 import { type ChoiceKind, letterOf, optionsOf, ownOptions } from '../player/questions/choices'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../player/records'
 
@@ -14,7 +14,7 @@ export interface ArticleKind {
 /** All questions choose from one list: the words that were taken out of the article. */
 export function wordBox({ ArticleBlanks, ArticleQuestions }: Article): ChoiceKind {
   const words = ArticleBlanks.flatMap(blank => {
-    if (!isActive(blank)) return [blank]
+    if (!isActiveBlank(blank)) return [blank]
     return ArticleQuestions.filter(({ BlankId }) => BlankId === blank.BlankId).map(() => blank)
   })
   return {

@@ -6,7 +6,7 @@ import { loadingModal } from '@/core/notices'
 import { SettingsService } from '@/core/settingsService'
 import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
-import { GroupType } from './records'
+import { GroupType, type LaunchItem } from './records'
 import { alertSaveFailure, isSavedOnTheWay, type SaveSubmitData } from './saving'
 import { getTaskItemService, replaceNumberToString_specific } from './taskItems'
 import { templateService } from './templateService'
@@ -91,46 +91,45 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
     page.close()
   }
 
-  async function showResult() {
+  function showResult(more?: Partial<LaunchItem>) {
     const report =
       item.channel === 'selfStudy'
         ? 'pages/selfStudy/comprehensiveSimulation/comSimResult'
         : 'pages/templates/taskReport'
-    await page.replaceBy(report, { data: { ...item, prePage: 'exercise' } })
+    return page.replaceBy(report, { data: { ...item, ...more, prePage: 'exercise' } })
   }
 
-  async function changeDictationStatus() {
-    await ask(DICTATION_OVER)
-    await page.replaceBy('pages/templates/component/article/wordTakePhoto', {
-      data: { ...item, submitData },
-    })
-  }
+  /** Answers on paper are handed in as photographs. */
+  const takePhotos = () =>
+    page.replaceBy('pages/templates/component/article/wordTakePhoto', { data: { ...item, submitData } })
 
   async function timeEnd() {
     if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
-    const { sessionUserTrackingId, statusId } = item
     // What is tapped from now on would not be handed in. But a login page above must stay within reach.
     if (page.isTop.value) {
       if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
       loadingModal.show()
     }
     try {
-      await (isDictation
-        ? templateService.updUserTrackingStatus({
-            sessionUserTrackingId,
-            statusId,
-            statusCode: 'NOT_UPLOADED',
-          })
-        : saveSubmitData(0, 'submit'))
+      if (!isDictation) await saveSubmitData(0, 'submit')
+      else {
+        const { sessionUserTrackingId, statusId } = item
+        const statusCode = 'NOT_UPLOADED'
+        await templateService.updUserTrackingStatus({ sessionUserTrackingId, statusId, statusCode })
+      }
     } catch (failure) {
       return alertSaveFailure(failure)
     } finally {
       loadingModal.hide()
     }
-    if (isDictation) return changeDictationStatus()
-    await ask(TIME_OVER)
-    await showResult()
+    if (isDictation) {
+      await ask(DICTATION_OVER)
+      await takePhotos()
+    } else {
+      await ask(TIME_OVER)
+      await showResult()
+    }
   }
 
   async function whatBecameOfIt() {
@@ -157,5 +156,5 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
     }
   }
 
-  return { exitTemplate, goToBackground, timeEnd, refreshOpener }
+  return { exitTemplate, goToBackground, timeEnd, refreshOpener, showResult, takePhotos }
 }

@@ -16,8 +16,8 @@ import { useVideoManager } from './videoManager'
 
 const CLOSE_AFTER = 2000
 
-type Parts = ReturnType<typeof runTest>
-const playerKey: InjectionKey<() => Parts> = Symbol('player')
+type RunningTest = ReturnType<typeof runTest>
+const playerKey: InjectionKey<() => RunningTest> = Symbol('player')
 
 /** The test that a question component stands in. */
 export function usePlayer() {
@@ -47,10 +47,10 @@ export function testPlayer(settings: PlayerSettings) {
 
   const sound = useSoundManager()
   useVideoManager()
-  const test = shallowRef<Parts>()
+  const test = shallowRef<RunningTest>()
   /** An error-book practice that has found nothing to practise. */
   const errorBookNullData = ref(false)
-  provide(playerKey, () => test.value as Parts)
+  provide(playerKey, () => test.value as RunningTest)
 
   function launched(data: LaunchData) {
     const { categaryIndex = 0, groupIndex = 0, questionIndex = 0 } = item
@@ -71,12 +71,12 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function start(data: LaunchData) {
-    const parts = runTest({ page, settings, item, data, isReview }, sound)
-    test.value = parts
-    window.s2j_onPlayStart = parts.spendVideoToken
-    page.untilGone(parts.refreshOpener)
+    const running = runTest({ page, settings, item, data, isReview }, sound)
+    test.value = running
+    window.s2j_onPlayStart = running.spendVideoToken
+    page.untilGone(running.refreshOpener)
     page.after(settings.coverFor, () => {
-      parts.setUpMedia()
+      running.setUpMedia()
       uncover()
     })
     if (item.channel === 'homework' && !isReview && item.statusId === 1) {

@@ -58,12 +58,11 @@ export const prepareQuestionId = ({ QuestionCategorys }: SubmitData): LaunchItem
 const refusalText = (failure: Failure) =>
   failure.status === 409 ? '作业已提交' : serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure)
 
-const REPORT = 'pages/templates/taskReport'
 const CORRECTION_REPORT = 'pages/templates/errorCorrection/errorCorrectionReport'
 
 /** Handing in the whole test from the answer sheet, and what follows. */
 export function useSubmitting() {
-  const { submitData, item, page, saveSubmitData } = usePlayer()
+  const { submitData, item, page, saveSubmitData, showResult, takePhotos } = usePlayer()
 
   /** The first part of a correction leads straight to its practice, which starts this player anew. */
   async function startPractice() {
@@ -87,14 +86,9 @@ export function useSubmitting() {
       if (report && isFirstPart && item.correctionType === 'CONTINUEEMEND') {
         globalNavigator.removePage(globalNavigator.pages.indexOf(report) - 1)
       }
-    } else if (item.channel === 'selfStudy') {
-      await page.replaceBy('pages/selfStudy/comprehensiveSimulation/comSimResult', {
-        data: { ...item, prePage: 'exercise' },
-      })
-    } else {
-      const QuestionId = item.channel === 'errorBook' ? prepareQuestionId(submitData) : item.QuestionId
-      await page.replaceBy(REPORT, { data: { ...item, QuestionId, prePage: 'exercise' } })
-    }
+    } else if (item.channel === 'errorBook') {
+      await showResult({ QuestionId: prepareQuestionId(submitData) })
+    } else await showResult()
     loadingModal.hide()
   }
 
@@ -107,9 +101,7 @@ export function useSubmitting() {
         statusId: 2,
         statusCode: 'NOT_UPLOADED',
       })
-      await page.replaceBy('pages/templates/component/article/wordTakePhoto', {
-        data: { ...item, submitData },
-      })
+      await takePhotos()
     } catch (failure) {
       alertSaveFailure(failure)
     }

@@ -27,7 +27,7 @@ export function findPlaces(text: Element): BlankPlace[] {
 }
 
 /** Blanks that are not active belong to nothing: their markers stay as they are written. */
-export const isActive = ({ BlankId, Sequence }: ArticleBlank) => Boolean(Sequence) && BlankId !== 0
+export const isActiveBlank = ({ BlankId, Sequence }: ArticleBlank) => Boolean(Sequence) && BlankId !== 0
 
 export const questionOfBlank = (questions: Question[], { BlankId }: ArticleBlank) =>
   questions.findIndex(question => question.BlankId === BlankId)
@@ -79,7 +79,7 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
     : article.ArticleText
   html = withApostrophes(withoutStyles(html))
 
-  for (const blank of ArticleBlanks.filter(isActive)) {
+  for (const blank of ArticleBlanks.filter(isActiveBlank)) {
     if (questionOfBlank(ArticleQuestions, blank) >= 0) questionBlanks.push(blank)
     else html = replaceTextBlank(html, blank.Sequence, settings.badge)
   }
