@@ -1,38 +1,22 @@
+import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
+import { openPhone } from './phone.mjs'
+
 const TITLE = '期中综合复习'
-const GUIDES = [
-  'answerSheet',
-  'questionNum',
-  'singleSubmit',
-  'vocabularySlide',
-  'articleSlide',
-  'questionArea',
-  'completeSubmit',
-]
 const PLAYER = '[data-page="pages/templates/templateEnglish"]'
 const PAGES = `${PLAYER} .player-pages > .swiper-wrapper`
 const GROUP = `${PAGES} > :not([inert])`
 const NUMBERS = `${PLAYER} .player-numbers`
 
-async function openHome(browser, address) {
-  const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    isMobile: true,
-    hasTouch: true,
+async function signIn(page, address) {
+  await page.addInitScript(values => Object.assign(localStorage, values), {
+    isAgreeUserInstructionStudent: 'true',
+    ...SEEN_GUIDES,
   })
-  await context.addInitScript(guides => {
-    localStorage.setItem('isAgreeUserInstructionStudent', 'true')
-    localStorage.setItem(
-      'modelIdentity',
-      JSON.stringify(Object.fromEntries(guides.map(name => [name, true]))),
-    )
-  }, GUIDES)
-  const page = await context.newPage()
   await page.goto(address)
   await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
   await page.getByPlaceholder('输入密码').fill('Nibbo2027')
   await page.getByRole('button', { name: '登录', exact: true }).tap()
   await page.getByRole('button', { name: TITLE }).waitFor()
-  return page
 }
 
 /** From the tap on the homework until its first question can be read and answered. */
@@ -93,12 +77,11 @@ async function memory(devtools) {
   return { heap, nodes: metrics.find(({ name }) => name === 'Nodes').value }
 }
 
-/** The homework of 100 groups on a slow phone, walked through twice. */
+/** The homework of 100 groups, walked through twice. */
 export async function playLongTest(browser, address) {
-  const page = await openHome(browser, address)
-  const devtools = await page.context().newCDPSession(page)
+  const { page, devtools } = await openPhone(browser)
   await devtools.send('Performance.enable')
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await signIn(page, address)
   const opening = await open(page)
   await page.evaluate(() => {
     window.longTasks = []

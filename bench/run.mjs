@@ -4,6 +4,7 @@ import { build, preview } from 'vite'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
 import { playLongTest } from './longTest.mjs'
+import { openPhone } from './phone.mjs'
 
 const VISITS = 7
 const LOGIN = '[data-page="pages/login"]'
@@ -16,16 +17,9 @@ const [address] = server.resolvedUrls.local
 await fetch(`${address}stand-in/set`, { method: 'POST', body: '{"advert":"none"}' })
 const browser = await chromium.launch({ executablePath: findBrowser() })
 
-/** A first visit on a slow phone: what it fetched, and how long the pupil waited. */
+/** A first visit: what it fetched, and how long the pupil waited. */
 async function visit() {
-  const context = await browser.newContext({
-    viewport: { width: 390, height: 844 },
-    isMobile: true,
-    hasTouch: true,
-  })
-  const page = await context.newPage()
-  const devtools = await context.newCDPSession(page)
-  await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  const { page } = await openPhone(browser)
   const answers = []
   page.on('response', answer => answers.push(answer))
 
@@ -51,7 +45,7 @@ async function visit() {
     },
     [LOGIN, AGREEMENT],
   )
-  await context.close()
+  await page.context().close()
   return { sizes, login, push }
 }
 

@@ -18,11 +18,10 @@ import {
 } from './player'
 
 const FIRST = 'Unit 6 课后作业'
-
 const CHOICES = 'Unit 6 单项选择'
 
 /** What the pupil is asked, line by line. */
-async function question(page: Page) {
+async function readQuestion(page: Page) {
   await page.getByRole('alertdialog').waitFor()
   const lines = await page.getByRole('alertdialog').locator('.dialog-title, .dialog-text').allInnerTexts()
   return lines
@@ -70,7 +69,7 @@ test('a first homework, from the list to the report', async () => {
   for (const text of ['答题卡', '当前题', '未答', '已答'])
     await player.getByText(text, { exact: true }).waitFor()
   await player.getByRole('button', { name: '全部提交' }).tap()
-  expect(await question(page)).toEqual([
+  expect(await readQuestion(page)).toEqual([
     '温馨提示',
     '你还有5道题没有做完',
     '提交后就无法修改作答',
@@ -105,7 +104,7 @@ test('leaving keeps the answers, and the test opens again where it was left', as
   await choose(page, '2/6', 'C')
   await screenOf(page, PLAYER).getByText('3/6').waitFor()
   await page.goBack()
-  expect(await question(page)).toEqual(['确认退出当前测试吗？', '退出不会影响作答过的题目'])
+  expect(await readQuestion(page)).toEqual(['确认退出当前测试吗？', '退出不会影响作答过的题目'])
   await answerDialog(page, '取消')
   await choose(page, '3/6', 'D')
   await screenOf(page, PLAYER).getByText('4/6').waitFor()
@@ -159,7 +158,7 @@ test('the end of the time hands the test in', async () => {
   await open(page, '课堂限时小测')
   await option(groupOf(page), 'A').tap()
   await page.clock.runFor(20_000)
-  expect(await question(page)).toEqual(['时间到了', '下次要做快一点哟！！'])
+  expect(await readQuestion(page)).toEqual(['时间到了', '下次要做快一点哟！！'])
   await answerDialog(page, '看结果')
   await screenOf(page, REPORT).getByText('答对 1/3').waitFor()
   expect((await saves()).at(-1)?.payload.IsAssessmentCompleted).toBe(true)

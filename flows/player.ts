@@ -1,25 +1,14 @@
 import type { Locator, Page } from 'playwright-core'
 import type { Save } from '../server/tests/sittings'
 import { openHome, platform, screenOf } from './app'
+import { SEEN_GUIDES } from './seenGuides.mjs'
 
 export const PLAYER = 'pages/templates/templateEnglish'
 export const REPORT = 'pages/templates/taskReport'
 
-const GUIDES = [
-  'answerSheet',
-  'questionNum',
-  'questionRaise',
-  'wholeSubmit',
-  'completeSubmit',
-  'singleSubmit',
-  'vocabularySlide',
-  'articleSlide',
-  'questionArea',
-]
-
 /** What the device of a pupil remembers who has seen the guides and has checked answers before. */
 export const PRACTISED = {
-  modelIdentity: JSON.stringify(Object.fromEntries(GUIDES.map(name => [name, true]))),
+  ...SEEN_GUIDES,
   checkAnswerFirstTime: 'true',
 }
 
@@ -49,8 +38,19 @@ export const option = (place: Page | Locator, letter: string) =>
 export const answerDialog = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap()
 
+export const openSheet = (page: Page) =>
+  screenOf(page, PLAYER).getByRole('button', { name: '答题卡', exact: true }).last().tap()
+
+/** Goes to a question by way of the answer sheet. */
+export async function jumpTo(page: Page, question: number) {
+  await openSheet(page)
+  await screenOf(page, PLAYER)
+    .getByRole('button', { name: `第${question}题` })
+    .tap()
+}
+
 export async function submit(page: Page, button = '全部提交') {
-  await screenOf(page, PLAYER).getByRole('button', { name: '答题卡', exact: true }).last().tap()
+  await openSheet(page)
   await screenOf(page, PLAYER).getByRole('button', { name: button }).tap()
   await answerDialog(page, '确定')
 }

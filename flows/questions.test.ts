@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { SubmitQuestion } from '../src/templates/player/records'
 import { platform, readAlert, screenOf } from './app'
-import { groupOf, openTest, option, PLAYER, REPORT, saves, submit, swipe } from './player'
+import { groupOf, jumpTo, openTest, option, PLAYER, REPORT, saves, submit, swipe } from './player'
 
 /** Answers by the number of their question. */
 type Answers = Record<number, string>
@@ -116,20 +116,12 @@ async function toNextGroup(page: Page) {
   await expect.poll(() => numbers(page)).not.toBe(before)
 }
 
-async function jumpTo(page: Page, question: number | string) {
-  await screenOf(page, PLAYER).getByRole('button', { name: '答题卡', exact: true }).tap()
-  await screenOf(page, PLAYER)
-    .getByRole('button', { name: `第${question}题` })
-    .tap()
-}
-
 /** What a pupil would read in a stored answer. */
 const written = ({ UserResponse, BlankAnswers }: SubmitQuestion) =>
   [...UserResponse.map(place => String.fromCharCode(64 + Number(place))).sort(), ...BlankAnswers].join()
 
-test('what is handed in is what the pupil saw, for every kind of question', async () => {
-  const page = await openTest('期末题型大练兵')
-  await page.emulateMedia({ reducedMotion: 'reduce' })
+/** Some saves on the way fail and some are slow: no answer may be lost by it. */
+async function answerAll(page: Page) {
   for (const [index, [name, kind]] of KINDS.entries()) {
     const shown = await numbers(page)
     await kind.answer(groupOf(page))
@@ -143,27 +135,41 @@ test('what is handed in is what the pupil saw, for every kind of question', asyn
     if (index < KINDS.length - 1) await toNextGroup(page)
     if (fails) expect(await readAlert(page)).toBe('提交失败')
   }
+}
+
+/** Reads a group and leaves it where it can be checked: options are handed in below the last question. */
+async function readGroup(page: Page, kind: Kind) {
+  const answers = await kind.seen(groupOf(page))
+  const last = (await numbers(page)).split('-')[1]
+  if (!last || (await fields(groupOf(page)).count())) return answers
+  await jumpTo(page, Number(last))
+  await raisePanel(groupOf(page))
+  return { ...answers, ...(await kind.seen(groupOf(page))) }
+}
+
+async function checkGroup(page: Page, name: string, correct: string, own: string) {
+  await groupOf(page)
+    .getByRole('button', { name: /^(单题|整篇)提交$/ })
+    .tap()
+  const review = await groupOf(page).locator(':is(.single, .swiper-slide:not([inert])) .review').innerText()
+  const analysis = correct === own ? '答对了！' : '再想一想：'
+  expect(review.replace(/\s+/g, ' '), name).toContain(
+    ['正确答案', correct, '你的作答', own, '难度系数 解析', analysis].filter(Boolean).join(' '),
+  )
+}
+
+test('what is handed in is what the pupil saw, for every kind of question', async () => {
+  const page = await openTest('期末题型大练兵')
+  await page.emulateMedia({ reducedMotion: 'reduce' })
+  await answerAll(page)
 
   const seen: Answers = {}
   await jumpTo(page, 1)
   for (const [index, [name, kind, correct, own]] of KINDS.entries()) {
-    Object.assign(seen, await kind.seen(groupOf(page)))
-    const last = (await numbers(page)).split('-')[1]
-    // Options are handed in below the last question.
-    if (last && !(await fields(groupOf(page)).count())) {
-      await jumpTo(page, last)
-      await raisePanel(groupOf(page))
-      Object.assign(seen, await kind.seen(groupOf(page)))
-    }
+    Object.assign(seen, await readGroup(page, kind))
+    // The check of the last group would hand in the whole test.
     if (index === KINDS.length - 1) break
-    await groupOf(page)
-      .getByRole('button', { name: /^(单题|整篇)提交$/ })
-      .tap()
-    const review = await groupOf(page).locator(':is(.single, .swiper-slide:not([inert])) .review').innerText()
-    const analysis = correct === own ? '答对了！' : '再想一想：'
-    expect(review.replace(/\s+/g, ' '), name).toContain(
-      ['正确答案', correct, '你的作答', own, '难度系数 解析', analysis].filter(Boolean).join(' '),
-    )
+    await checkGroup(page, name, correct, own)
     await toNextGroup(page)
   }
   await submit(page)

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { screenOf } from './app'
-import { groupOf, openTest, option, PLAYER, swipe } from './player'
+import { groupOf, jumpTo, openTest, option, PLAYER, swipe } from './player'
 
 const NEXT = { x: -250 }
 const BACK = { x: 250 }
@@ -53,12 +53,9 @@ test('the answer sheet leads to the very question, however far away', async () =
     [24, '22-26/132'],
     [21, '21/132'],
     [26, '22-26/132'],
-  ]) {
-    await screenOf(page, PLAYER).getByRole('button', { name: '答题卡', exact: true }).tap()
-    await screenOf(page, PLAYER)
-      .getByRole('button', { name: `第${number}题` })
-      .tap()
-    await screenOf(page, PLAYER).getByText(String(group)).waitFor()
+  ] as const) {
+    await jumpTo(page, number)
+    await screenOf(page, PLAYER).getByText(group).waitFor()
     await groupOf(page).getByText(`${number}.`, { exact: true }).waitFor({ state: 'attached' })
   }
   await groupOf(page).getByRole('button', { name: '展开题目' }).tap()

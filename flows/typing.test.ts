@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { screenOf } from './app'
-import { groupOf, openTest, option, PLAYER, saves, swipe } from './player'
+import { groupOf, jumpTo, openTest, option, PLAYER, saves, swipe } from './player'
 
 const field = (page: Page, number: number) => page.locator(`#input_anchor_${number}`)
 const focusedIndex = (page: Page) =>
@@ -87,20 +87,12 @@ test('several choices are right when no right one is missing', async () => {
 
 test('a typed answer is still there when the pupil comes back from far away', async () => {
   const page = await openTest('期中综合复习')
-  const player = screenOf(page, PLAYER)
-  const jumpTo = async (question: 'first' | 'last') => {
-    await player.getByRole('button', { name: '答题卡', exact: true }).tap()
-    await player
-      .getByRole('button', { name: /^第\d+题/ })
-      [question]()
-      .tap()
-  }
   const typed = groupOf(page).locator('input[type="text"]').first()
-  await jumpTo('last')
+  await jumpTo(page, 132)
   await typed.fill('Friday')
-  await jumpTo('first')
+  await jumpTo(page, 1)
   await typed.waitFor({ state: 'detached' })
-  await jumpTo('last')
+  await jumpTo(page, 132)
   expect(await typed.inputValue()).toBe('Friday')
 })
 

@@ -112,12 +112,11 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
       loadingModal.show()
     }
     try {
-      if (!isDictation) await saveSubmitData(0, 'submit')
-      else {
+      if (isDictation) {
         const { sessionUserTrackingId, statusId } = item
         const statusCode = 'NOT_UPLOADED'
         await templateService.updUserTrackingStatus({ sessionUserTrackingId, statusId, statusCode })
-      }
+      } else await saveSubmitData(0, 'submit')
     } catch (failure) {
       return alertSaveFailure(failure)
     } finally {
