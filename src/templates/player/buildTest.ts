@@ -44,8 +44,9 @@ function answerSheet({ isOral }: LaunchItem) {
     toggle() {
       sheet.isOpen = !sheet.isOpen
       if (isOral) broadcast('isOpenRefuseChange', sheet.isOpen)
-      if (sheet.isOpen && hasGuideFlags() && !readGuideFlags().completeSubmit)
+      if (sheet.isOpen && hasGuideFlags() && !readGuideFlags().completeSubmit) {
         broadcast('completeSubmitGuide')
+      }
     },
   })
   return sheet

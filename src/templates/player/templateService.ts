@@ -5,19 +5,19 @@ import type { Channel, LaunchData, LaunchItem, SubmitData } from './records'
 
 type Query = [string, unknown][]
 
-const randomNum = () => ['randomNum', Math.random()] as [string, unknown]
-
-const homeworkQuery = (item: LaunchItem): Query => [
-  ['assessmentId', item.assessmentId],
-  ['sessionid', item.sessionId],
-  ['sessionUserTrackingId', item.sessionUserTrackingId],
-]
+/** No cache may answer in place of the server. */
+const randomNum = (): [string, unknown] => ['randomNum', Math.random()]
 
 function launchHomework(item: LaunchItem) {
-  const query = homeworkQuery(item)
+  const query: Query = [
+    ['assessmentId', item.assessmentId],
+    ['sessionid', item.sessionId],
+    ['sessionUserTrackingId', item.sessionUserTrackingId],
+  ]
   const withUser: Query = [...query, ['userId', item.userId], randomNum()]
-  if (item.prePage === 'taskReport')
+  if (item.prePage === 'taskReport') {
     return urlOf('appStudentBasePath', '/sec/launchTheHomeworkReview', withUser)
+  }
   if (item.isRepeatExam && item.AssessmentType === 4) {
     return urlOf('appStudentBasePath', '/sec/reLaunchHomework', withUser)
   }
@@ -66,12 +66,19 @@ function launchCorrection(item: LaunchItem, intensify: boolean) {
   return urlOf('emendBasePath', `/sec/homework/launch${intensify ? '/intensifyEmend' : ''}`, query)
 }
 
-const paperQuery = (item: LaunchItem): Query => [
-  ['suitId', item.suitId],
-  ['userId', item.userId],
-  ['userName', item.userName],
-  ['firstName', item.firstName],
-]
+function launchSelfStudy(item: LaunchItem) {
+  const isReview = item.prePage === 'comSimReport'
+  return urlOf(
+    'selfStudyBasePath',
+    isReview ? '/sec/launchExercisesReview' : '/sec/launchComprehensiveExercises',
+    [
+      ['suitId', item.suitId],
+      ['userId', item.userId],
+      ['userName', item.userName],
+      ['firstName', item.firstName],
+    ],
+  )
+}
 
 /** The address that launches a test; nothing for a channel that launches none. */
 const LAUNCHES: Partial<Record<Channel, (item: LaunchItem) => string>> = {
@@ -79,12 +86,7 @@ const LAUNCHES: Partial<Record<Channel, (item: LaunchItem) => string>> = {
   playlist: launchPlaylist,
   errorCorrection: item => launchCorrection(item, item.correctionType === 'INTENSIFYEMEND'),
   correctionReport: item => launchCorrection(item, item.correctionReportType === 'intensifyEmend'),
-  selfStudy: item =>
-    urlOf(
-      'selfStudyBasePath',
-      item.prePage === 'comSimReport' ? '/sec/launchExercisesReview' : '/sec/launchComprehensiveExercises',
-      paperQuery(item),
-    ),
+  selfStudy: launchSelfStudy,
   manageCheckPreview: item =>
     urlOf('getLookupCodeBasePath', '/sec/preview/getPreviewDetail', { launchId: item.launchId }),
   weChat: item =>

@@ -9,7 +9,7 @@ import type { Group } from './useGroup'
 
 const ASKED = 'checkAnswerFirstTime'
 
-interface CheckSettings {
+export interface CheckSettings {
   /** What the pupil hands in, in the words of the first question. */
   whole: '整篇提交' | '单题提交'
   /** Where the answers are revealed without telling the server. */

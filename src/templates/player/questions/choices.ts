@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { type AnswerEdit, rememberChanges, setAnswer } from '../answers'
 import { type Option, type Question, QuestionType, type SubmitQuestion } from '../records'
 import { alertSaveFailure, isSavedOnTheWay } from '../saving'
-import { useCheck } from './check'
+import { type CheckSettings, useCheck } from './check'
 import type { Group } from './useGroup'
 
 const ADVANCE = 300
@@ -33,7 +33,7 @@ export const ownOptions: ChoiceKind = {
 }
 
 /** Questions answered by tapping options. */
-export function useChoices(group: Group, kind: ChoiceKind, checking: Parameters<typeof useCheck>[1]) {
+export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettings) {
   const { player, article, questions, answers, isActive, isRevealed } = group
   const { checkReviewLoading, check } = useCheck(group, checking)
   let stayHere = () => {}

@@ -1,8 +1,7 @@
 import { nextTick, reactive } from 'vue'
-import type { Broadcasts } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
-import type { SoundRecord } from './sound'
+import type { SoundEvent, SoundRecord } from './sound'
 import { audioSoundManager } from './soundManager'
 
 export interface AudioPlace {
@@ -55,7 +54,7 @@ export function audioController(place: AudioPlace) {
     },
   })
 
-  function on(event: keyof Broadcasts & `sound:${string}`, f: (isActive: boolean) => void) {
+  function on(event: SoundEvent, f: (isActive: boolean) => void) {
     // The player moves on and changes the sound in one go; the new place arrives here a moment later.
     const react = () => f(place.indexArticle === place.initialArticleIndex)
     page.on(event, () => void nextTick(react))

@@ -19,7 +19,7 @@ export interface SoundEngine {
   seekTo(milliseconds: number): void
 }
 
-type SoundEvent = Extract<keyof Broadcasts, `sound:${string}`>
+export type SoundEvent = Extract<keyof Broadcasts, `sound:${string}`>
 
 const POLL = 100
 
