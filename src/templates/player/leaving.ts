@@ -48,8 +48,9 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   async function exitSave() {
     const group = test.activeGroup()
     dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
-    if (isSavedOnTheWay(item) && test.submitGroupOf(group))
+    if (isSavedOnTheWay(item) && test.submitGroupOf(group)) {
       await saveSubmitData(dealData.questionActiveIndex, 'exitSave')
+    }
   }
 
   /** Keeps the dialog's promise: nobody leaves without the answers, unless told so once. */

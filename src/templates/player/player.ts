@@ -53,13 +53,10 @@ export function testPlayer(settings: PlayerSettings) {
   provide(playerKey, () => test.value as RunningTest)
 
   function launched(data: LaunchData) {
-    const { categaryIndex = 0, groupIndex = 0, questionIndex = 0 } = item
     if (isReview) {
-      Object.assign(data, {
-        CategoryIndex: categaryIndex,
-        GroupIndex: groupIndex,
-        QuestionIndex: questionIndex,
-      })
+      data.CategoryIndex = item.categaryIndex ?? 0
+      data.GroupIndex = item.groupIndex ?? 0
+      data.QuestionIndex = item.questionIndex ?? 0
     }
     const isEmpty = data.QuestionCategorys?.length === 0
     if (isEmpty && item.channel === 'errorBook') {

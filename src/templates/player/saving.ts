@@ -14,7 +14,7 @@ import { templateService } from './templateService'
 export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
 export type SaveSubmitData = (questionIndex: number, actionType?: SaveAction) => Promise<void>
 
-/** A practice is only handed in as a whole, a preview never. */
+/** In a practice or a preview nothing is saved because the pupil moves on or leaves. */
 export const isSavedOnTheWay = ({ channel }: LaunchItem) =>
   channel !== 'errorBook' && channel !== 'manageCheckPreview'
 
