@@ -1,6 +1,5 @@
 import { WebPlugin } from '@capacitor/core'
 import { rootConfig } from '@/core/config'
-import { device } from './device'
 import { ASSETS_NOT_INSTALLED, type ContentUpdate } from './updateService'
 
 interface Script {
@@ -20,8 +19,8 @@ const step = () => new Promise(resolve => setTimeout(resolve, STEP))
 function installed(): Script {
   const version = rootConfig.currentVersion
   const digits = version.split('.').map(part => part.padStart(2, '0'))
-  const build = Number(digits.join('')) * (device.isAndroid ? 10 : 1)
-  return { currentWebVersion: version, buildVersion: String(build), course: 'nothing', code: -1 }
+  const buildVersion = String(Number(digits.join('')))
+  return { currentWebVersion: version, buildVersion, course: 'nothing', code: -1 }
 }
 
 /** A browser has the newest pages anyway: this installs nothing, it only plays the course of an update. */

@@ -24,12 +24,14 @@ export function notAnswerFilter(options: AnswerOption[]) {
   return !options.some(option => option.IsSelectedByUser)
 }
 
+/** The letter of an option by its place; none after "Z". */
+export const letterOf = (index: number) => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'.charAt(index)
+
 /** The letter of the first option that is right, or that the pupil chose. */
 export function optionCorrectFilter(options: AnswerOption[], kind: 'correct' | 'user') {
-  const index = options.findIndex(option =>
-    kind === 'correct' ? option.IsOptionCorrect : option.IsSelectedByUser,
+  return letterOf(
+    options.findIndex(option => (kind === 'correct' ? option.IsOptionCorrect : option.IsSelectedByUser)),
   )
-  return index < 0 ? '' : String.fromCharCode(65 + index)
 }
 
 /** Both sides are normalised: an accepted text with a curly apostrophe must be within a pupil's reach. */

@@ -1,5 +1,6 @@
+import { letterOf } from '../filters'
 import { isActiveBlank, numberArticle, prepareArticle } from '../player/questions/blankMarkup'
-import { type ChoiceKind, letterOf, optionsOf, ownOptions } from '../player/questions/choices'
+import { type ChoiceKind, optionsOf, ownOptions } from '../player/questions/choices'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../player/records'
 
 /** What makes one option article differ from another. */

@@ -16,6 +16,8 @@ export interface GroupProps {
 export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
   const player = usePlayer()
   const { dealData, item } = player
+  const isRevealed = computed(() => getCurrentFeedbackViewed(article))
+  const releaseAnswerAtFinish = item.releaseAnswerAtFinish ?? ''
   return {
     player,
     article,
@@ -24,12 +26,18 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
     questions: questionsOf(article),
     answers: currentSubmit.Questions,
     isActive: computed(() => dealData.articleActiveIndex === indexArticle),
-    isRevealed: computed(() => getCurrentFeedbackViewed(article)),
+    isRevealed,
     isLastGroup: indexArticle === dealData.QuestionGroups.length - 1,
     /** When withheld answers are published; until then nobody sees right or wrong. */
-    releaseAnswerAtFinish: item.releaseAnswerAtFinish ?? '',
+    releaseAnswerAtFinish,
+    /** How an answer in a text is marked; the class of its look ends with it. */
+    markOf(isRight: boolean) {
+      if (releaseAnswerAtFinish) return 'withheld'
+      if (!isRevealed.value) return 'open'
+      return isRight ? 'right' : 'wrong'
+    },
     dealDataType: dealData.Type,
-    canCheck: computed(() => !dealData.DisabledFeedback && !getCurrentFeedbackViewed(article)),
+    canCheck: computed(() => !dealData.DisabledFeedback && !isRevealed.value),
     /** The question's own id, for those who prepare homework. */
     idMark: (questionId: number) => (item.channel === 'manageCheckPreview' ? `[${questionId}]` : ''),
   }
