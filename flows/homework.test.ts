@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import type { Save } from '../server/tests/sittings'
+import type { Save } from '../server/templates/sittings'
 import { openHome, platform, readAlert, screenOf } from './app'
 import {
   answerDialog,

@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import type { Save } from '../server/tests/sittings'
+import type { Save } from '../server/templates/sittings'
 import { openHome, platform, screenOf } from './app'
 import { SEEN_GUIDES } from './seenGuides.mjs'
 

@@ -2,7 +2,7 @@ import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
-import type { Save, Sitting } from './tests/sittings'
+import type { Save, Sitting } from './templates/sittings'
 
 /** What a test or a developer may change while the server runs. */
 export interface Settings {

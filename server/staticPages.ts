@@ -2,13 +2,12 @@ import { join } from 'node:path'
 import { serveStatic } from '@hono/node-server/serve-static'
 import { addressOf, type Family } from './state'
 
-/** The web pages of the main server: the files under pages/, and the documents that name addresses. */
+/** What the main server and the outside services publish as plain files, and the documents that name addresses. */
 export const staticPages: Family = (app, state) => {
   app.get('/static_res/pages/StaticPages/url.json', c =>
     c.json({ url: addressOf(state, c, '/static_res/pages/customerService/index.html') }),
   )
 
   const files = serveStatic({ root: join(import.meta.dirname, 'pages') })
-  app.get('/static_res/*', files)
-  app.get('/app/*', files)
+  for (const folder of ['static_res', 'app', 'hosted-video']) app.get(`/${folder}/*`, files)
 }

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 const folder = import.meta.dirname
-const texts = JSON.parse(readFileSync(join(folder, '../tests/spoken.json'), 'utf8'))
+const texts = JSON.parse(readFileSync(join(folder, '../templates/spoken.json'), 'utf8'))
 const VOICES = { W: 'en-gb+f2', M: 'en-gb-x-rp' }
 
 /** Articles mark the words that the pupil has to write, as [1_Friday] or {2_eight}. */

@@ -4,7 +4,7 @@ import { root } from '@/core/appState'
 import { userServicezz } from '@/core/loginService'
 import { logout } from '@/core/logout'
 import { usePage } from '@/core/page'
-import { checkForUpdate, keepChecking } from '@/core/updateCheck'
+import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { loadHostedVideo } from '@/platform/hostedVideo'
 

@@ -1,8 +1,8 @@
 import type { Component } from 'vue'
+import OptionArticle from '../player/questions/OptionArticle.vue'
+import SingleQuestion from '../player/questions/SingleQuestion.vue'
 import { type DisplayGroup, GroupType } from '../player/records'
 import MediaGroup from './MediaGroup.vue'
-import OptionArticle from './OptionArticle.vue'
-import SingleQuestion from './SingleQuestion.vue'
 import TypedArticle from './TypedArticle.vue'
 
 /** Which component shows which kind of group. */

@@ -1,0 +1,71 @@
+import type { Context } from 'hono'
+import type { LaunchData } from '../../src/templates/player/records'
+import type { Family } from '../state'
+import { wrongQuestions } from './answers'
+import { INTENSIFIED_PRACTICE, launchDataOf } from './samples'
+import { answerWith, asLeft, correctionKey, resultOf, type Sitting, sittingOf, takeSave } from './sittings'
+
+const INTENSIFIED_NUMBER = 901
+
+/** The wrong answers of a finished homework once more, and the further practice that follows them. */
+export const corrections: Family = (app, state) => {
+  const api = app.basePath('/api/emend/v1/sec/homework')
+
+  api.get('/launch', c => {
+    const { sessionUserTrackingId = '', attemptNo = '1' } = c.req.query()
+    const attempt = Number(attemptNo)
+    const corrected =
+      attempt > 1 ? correctionKey(sessionUserTrackingId, 'emend', attempt - 1) : sessionUserTrackingId
+    const before = state.sittings.get(corrected)
+    if (!before?.finishedAt) return c.json({ message: 'There is nothing to correct.' }, 404)
+    const sitting = sittingOf(state, correctionKey(sessionUserTrackingId, 'emend', attempt), () => ({
+      test: { ...before.test, ...wrongQuestions(asLeft(before)), Type: 'emend', AttemptNo: attempt },
+      statusId: 1,
+    }))
+    return answerWith(c, state, asLeft(sitting))
+  })
+
+  api.get('/launch/intensifyEmend', c => {
+    const { sessionUserTrackingId = '' } = c.req.query()
+    const homework = state.sittings.get(sessionUserTrackingId)
+    if (!homework?.finishedAt) return c.json({ message: 'There is nothing to correct.' }, 404)
+    const sitting = sittingOf(state, correctionKey(sessionUserTrackingId, 'intensifyEmend'), () => {
+      const title = homework.test.AssessmentTitle
+      const { QuestionCategorys } = launchDataOf(title, INTENSIFIED_PRACTICE, INTENSIFIED_NUMBER)
+      const test: LaunchData = { ...homework.test, QuestionCategorys, Type: 'intensifyEmend', AttemptNo: 1 }
+      return { test, statusId: 1 }
+    })
+    const data = asLeft(sitting)
+    if (state.settings.practice === 'empty') data.QuestionCategorys = []
+    return answerWith(c, state, data)
+  })
+
+  function report(c: Context, sitting?: Sitting) {
+    if (!sitting?.finishedAt) return c.json({ message: 'This correction has not been handed in.' }, 404)
+    const { sum, correctNum, QuestionCategorys } = resultOf(sitting)
+    const { Type } = sitting.test
+    return c.json({ Type, sum, correctNum, wrongNum: sum - correctNum, coin: correctNum, QuestionCategorys })
+  }
+
+  api.get('/report', c => {
+    const { sessionUserTrackingId = '', attemptNo = '1' } = c.req.query()
+    return report(c, state.sittings.get(correctionKey(sessionUserTrackingId, 'emend', Number(attemptNo))))
+  })
+  api.get('/report/intensifyEmend', c =>
+    report(
+      c,
+      state.sittings.get(correctionKey(c.req.query('sessionUserTrackingId') ?? '', 'intensifyEmend')),
+    ),
+  )
+
+  api.put('/save', c =>
+    takeSave(c, state, ({ SessionUserTrackingIdString, AttemptNo }) =>
+      correctionKey(String(SessionUserTrackingIdString), 'emend', Number(AttemptNo)),
+    ),
+  )
+  api.put('/save/intensifyEmend', c =>
+    takeSave(c, state, ({ SessionUserTrackingIdString }) =>
+      correctionKey(String(SessionUserTrackingIdString), 'intensifyEmend'),
+    ),
+  )
+}

@@ -1,0 +1,103 @@
+import type { Context } from 'hono'
+import type { Family } from '../state'
+import { HOMEWORK, launchDataOf, PAPER, PRACTICE } from './samples'
+import { answerWith, asLeft, resultOf, sittingOf, takeSave } from './sittings'
+
+const PRACTICE_NUMBER = 902
+const PAPER_NUMBER = 903
+const PAPER_TITLE = '七年级上学期模拟试卷'
+
+/** Tests that no teacher gave: error-book practices, self-study papers, previews of homework. */
+export const practice: Family = (app, state) => {
+  const errorBook = app.basePath('/api/emendbook/v1/sec')
+  const practiceKey = (practiceId: unknown) => `practice ${practiceId}`
+  let practices = 0
+
+  errorBook.post('/getPractice', async c => {
+    const { feature, practiceId } = await c.req.json<{ feature?: number; practiceId?: string | number }>()
+    if (feature === 6) {
+      const taken = state.sittings.get(practiceKey(practiceId))
+      return taken ? answerWith(c, state, asLeft(taken, true)) : c.json({ message: 'No such practice.' }, 404)
+    }
+    const PracticeId = 5_300_100 + ++practices
+    const test = {
+      ...launchDataOf('错题练习', state.settings.practice === 'empty' ? {} : PRACTICE, PRACTICE_NUMBER),
+      PracticeId,
+      UserId: c.get('pupil').user.ubuserId,
+    }
+    return answerWith(
+      c,
+      state,
+      asLeft(sittingOf(state, practiceKey(PracticeId), () => ({ test, statusId: 1 }))),
+    )
+  })
+
+  errorBook.post('/saveEmendbook', c => takeSave(c, state, ({ PracticeId }) => practiceKey(PracticeId)))
+
+  errorBook.get('/getEmendbookScoreInfo', c => {
+    const { practiceId } = c.req.query()
+    const sitting = state.sittings.get(practiceKey(practiceId))
+    if (!sitting) return c.json({ message: 'No such practice.' }, 404)
+    const { sum, correctNum, score, timeSpent, QuestionCategorys } = resultOf(sitting)
+    return c.json({
+      practiceId: Number(practiceId),
+      subjectId: sitting.test.SubjectId,
+      userId: sitting.test.UserId,
+      statusId: sitting.statusId,
+      percentScore: score,
+      difficulty: 2.5,
+      timeSpent,
+      totalQuestions: sum,
+      correctCount: correctNum,
+      errorCount: sum - correctNum,
+      coins: correctNum,
+      QuestionCategorys,
+    })
+  })
+
+  const papers = app.basePath('/api/self-study/v1/sec')
+  const paperKey = (c: Context, suitId: unknown) => `paper ${suitId} ${c.get('pupil').user.ubuserId}`
+
+  const paperOf = (c: Context, suitId: unknown) =>
+    sittingOf(state, paperKey(c, suitId), () => ({
+      test: { ...launchDataOf(PAPER_TITLE, PAPER, PAPER_NUMBER), SuitId: Number(suitId) },
+      statusId: 1,
+    }))
+
+  papers.get('/launchComprehensiveExercises', c =>
+    answerWith(c, state, asLeft(paperOf(c, c.req.query('suitId')))),
+  )
+  papers.get('/launchExercisesReview', c =>
+    answerWith(c, state, asLeft(paperOf(c, c.req.query('suitId')), true)),
+  )
+  papers.post('/saveComprehensiveExercises', c => takeSave(c, state, ({ SuitId }) => paperKey(c, SuitId)))
+
+  papers.get('/getSpecificExercises', c => {
+    const suitId = c.req.query('suitId')
+    const sitting = paperOf(c, suitId)
+    const isSubmitted = sitting.finishedAt !== undefined
+    const score = isSubmitted ? resultOf(sitting).score : null
+    return c.json({
+      suitId: Number(suitId),
+      suitName: PAPER_TITLE,
+      score,
+      stars: score === null ? null : Math.floor(score / 33),
+      isFirstLevel: score === 100,
+      isSubmittedToday: isSubmitted,
+      isSubmitted,
+      statusId: sitting.statusId,
+    })
+  })
+
+  /** Every sample homework can be previewed by its number. */
+  app.get('/api/management-console/v1/sec/preview/getPreviewDetail', c => {
+    const number = Number(c.req.query('launchId'))
+    const test = HOMEWORK[number - 1]
+    if (!test) return c.json({ message: 'There is no such preview.' }, 404)
+    return answerWith(c, state, {
+      ...launchDataOf(test.title, test.sections, number),
+      ...test.launch,
+      IsPreview: 1,
+    })
+  })
+}

@@ -1,0 +1,254 @@
+import { nextTick, reactive } from 'vue'
+import { root, type User } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { rootConfig } from '@/core/config'
+import type { Answer, Failure } from '@/core/http'
+import { eduyunBindService, loginService, userServicezz } from '@/core/loginService'
+import { globalNavigator } from '@/core/navigator'
+import { loadingModal, showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import {
+  dropToken,
+  expireServerCookie,
+  forgetLogin,
+  rejectWaiting,
+  rememberedLogin,
+  rememberLogin,
+  session,
+  storeToken,
+  type TokenRecord,
+} from '@/core/session'
+import { replayWaiting } from '@/core/sessionRules'
+import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
+import { dropData, reportWithAddress } from '@/core/usage'
+import { isEmpty } from '@/core/util'
+import { device } from '@/platform/device'
+import { jpushDeviceBinding } from './deviceBinding'
+import { formProblem, tokenFailureText } from './loginTexts'
+
+export interface LoginPageData {
+  /** Requests wait for a new token; the pupil goes back to where it was lost. */
+  authorErrorLogin?: boolean
+  /** The waiting requests had the loading overlay up. */
+  covered?: boolean
+  /** Whose name to fill in when nobody was signed in. */
+  user?: Partial<User> | null
+}
+
+const AGREED = 'isAgreeUserInstructionStudent'
+
+const isNameOf = (typed: string, user: Partial<User>) =>
+  typed.toUpperCase() === user.username?.toUpperCase() || typed === user.cellNumber
+
+/** Signs a pupil in: by hand, or by the remembered login once nothing has to be updated first. */
+export function loginController() {
+  const page = usePage<LoginPageData | undefined>()
+  const newestCheck = page.latest()
+  const whileHere = page.latest()
+  const formerUser: Partial<User> | null | undefined = root.user ?? page.data?.user
+  /** Requests from the pages below wait for this sign-in. */
+  let awaited = page.data?.authorErrorLogin === true
+  /** The remembered login goes in by itself, once: trying a refused one again would lock the account. */
+  let automatic = false
+  let opening = false
+
+  const events = reactive({
+    username: '',
+    password: '',
+    /** True while the password is hidden. */
+    eyeState: true,
+    loginBtnState: false,
+    currentVersion: rootConfig.currentVersion,
+    consentShown: false,
+    readedUserProtocolProtection: false,
+    readedPrivacyProtection: false,
+
+    inputChange() {
+      automatic = false
+    },
+
+    clear(field: 'username' | 'password') {
+      events[field] = ''
+      automatic = false
+    },
+
+    changeEyeState() {
+      events.eyeState = !events.eyeState
+    },
+
+    async login() {
+      if (events.loginBtnState) return
+      const { username, password } = events
+      const problem = formProblem(username, password)
+      if (problem) return showAlert('提示', problem)
+      events.loginBtnState = true
+      if (!awaited) rejectWaiting()
+      await doLogin(username.replace(/\s/g, ''), password)
+    },
+
+    forgetPwd: () => leaveFor('pages/forgetPassword'),
+    toPushRegist: () => leaveFor('pages/registSteps/verifyTelephone'),
+
+    async userProtocolProtection() {
+      if (await open('pages/userProtocol', { from: 'homePage' })) events.readedUserProtocolProtection = true
+    },
+
+    async privacyProtection() {
+      if (await open('pages/userPrivacyProtection', { from: 'homePage' }))
+        events.readedPrivacyProtection = true
+    },
+
+    cancelUserInstruction() {
+      showAlert('提示', '您需要同意全部协议，才可以使用本产品及服务')
+    },
+
+    sureUserInstruction() {
+      const { readedUserProtocolProtection, readedPrivacyProtection } = events
+      if (!readedUserProtocolProtection || !readedPrivacyProtection) return events.cancelUserInstruction()
+      localStorage.setItem(AGREED, 'true')
+      events.consentShown = false
+      if (!isEmpty(events.username) && !isEmpty(events.password)) events.login()
+    },
+  })
+
+  async function init() {
+    if (/iPhone/.test(navigator.userAgent) && innerWidth === 320 && innerHeight === 480) {
+      showAlert('提示', '抱歉，系统已不支持该设备')
+    }
+    // The pages below a re-login still work with their user.
+    if (!awaited) root.user = null
+    localStorage.setItem('curriculumId', 'relogin')
+    localStorage.setItem('curriculumIndex', '0')
+    sessionStorage.setItem('isLoadEduyunSchemeWatch', 'isLoad')
+    // Whoever signs in before this is read still gets the update check and the agreements.
+    fillIn(await page.latest()(rememberedLogin()))
+    keepChecking(page, runUpdateCheck)
+  }
+
+  function fillIn({ username, password }: { username: string; password: string }) {
+    const alreadyTyping = events.username || events.password
+    const complete = !isEmpty(username) && !isEmpty(password) && !alreadyTyping
+    dropData.action = complete ? 'AUTOLOGIN' : 'LOGIN'
+    if (isEmpty(username) || alreadyTyping) return
+    const own = complete || isEmpty(formerUser) || isNameOf(username, formerUser)
+    events.username = own ? username : (formerUser.cellNumber ?? '')
+    if (complete) events.password = password
+    automatic = complete
+  }
+
+  async function runUpdateCheck() {
+    if ((await newestCheck(checkForUpdate())) === 'opened') return
+    if (automatic && localStorage.getItem(AGREED)) events.login()
+    else userInstructionsDialog()
+  }
+
+  function userInstructionsDialog() {
+    if (!localStorage.getItem(AGREED)) events.consentShown = true
+  }
+
+  /** While the code of one page is still on its way, a tap on another link opens nothing. */
+  async function open(path: string, data: unknown) {
+    if (opening) return null
+    opening = true
+    const opened = await globalNavigator.pushPage(path, { data })
+    opening = false
+    return opened
+  }
+
+  function leaveFor(path: string) {
+    automatic = false
+    runUpdateCheck()
+    open(path, {})
+  }
+
+  async function doLogin(username: string, password: string) {
+    const body = { username, password, identity: 'student' as const }
+    try {
+      keepToken(await whileHere(loginService.getAccessTokenByNameAndPwd(body)))
+    } catch (failure) {
+      return refused(failure as Failure)
+    }
+    rememberLogin(username, password)
+    const samePupil = isEmpty(formerUser) || isNameOf(username, formerUser)
+    if (awaited && samePupil) goBackToWork()
+    else {
+      if (awaited) await dropFormerPupil()
+      getUserInfo()
+    }
+    eduyunBindService
+      .eduyunRegistration({ platform: device.isIOS ? 'ios' : 'android', clientType: 'student' })
+      .catch(() => {})
+  }
+
+  function keepToken({ status, data, headers }: Answer<TokenRecord>) {
+    automatic = false
+    Object.assign(dropData, { actionTime: Date.parse(headers.date), success: 1, errorCode: status })
+    storeToken(data)
+  }
+
+  function refused(failure: Failure) {
+    const text = tokenFailureText(failure)
+    if (text) showAlert('提示', text)
+    if ([400, 401, 403].includes(failure.status)) automatic = false
+    events.loginBtnState = false
+  }
+
+  function goBackToWork() {
+    if (page.data?.covered && session.requestQueue.length) loadingModal.show()
+    replayWaiting()
+    awaited = false
+    page.close()
+  }
+
+  /** Nothing of one pupil is saved under another's name, and no way leads back to the first one's pages. */
+  async function dropFormerPupil() {
+    awaited = false
+    root.user = null
+    for (const other of [...globalNavigator.pages]) {
+      if (other !== page.page) globalNavigator.close(other)
+    }
+    await nextTick()
+    rejectWaiting()
+  }
+
+  async function getUserInfo() {
+    expireServerCookie()
+    const answer = await whileHere(userServicezz.getUser()).catch((failure: Failure) => failure)
+    if (answer.status !== 200) return withoutUser(answer.status)
+    const user = answer.data as User
+    jpushDeviceBinding(user)
+    Object.assign(dropData, { userid: user.ubuserId, username: user.username, fullname: user.fullName })
+    localStorage.setItem('userid', String(user.ubuserId))
+    reportWithAddress(dropData)
+    root.user = user
+    await goOn(user)
+    if (localStorage.getItem('isShowEyeProtect') === 'true') broadcast('showEyeProtectAlert')
+  }
+
+  async function withoutUser(status: number) {
+    events.loginBtnState = false
+    if (status !== 403) return showAlert('提示', '获取用户信息失败')
+    dropToken()
+    session.basicAuthHeaderValue = ''
+    await forgetLogin()
+    showAlert('提示', '此用户没有相应的权限')
+  }
+
+  async function goOn({ userId, cellNumber, changePasswordOnLogon }: User) {
+    if (isEmpty(cellNumber) || changePasswordOnLogon) {
+      page.after(1000, () => {
+        events.loginBtnState = false
+      })
+      await globalNavigator.pushPage('pages/personalInfo')
+    } else {
+      localStorage.setItem('userId', String(userId))
+      if (!(await page.replaceBy('pages/home'))) events.loginBtnState = false
+    }
+  }
+
+  // Gone without a sign-in: the waiting callers hear of it, and the next refusal starts afresh.
+  page.untilGone(() => awaited && rejectWaiting())
+  page.on('ignoreVersion', userInstructionsDialog)
+  init()
+  return events
+}

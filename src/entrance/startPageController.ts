@@ -1,0 +1,146 @@
+import { reactive } from 'vue'
+import { root, type User } from '@/core/appState'
+import { rootConfig } from '@/core/config'
+import type { Failure } from '@/core/http'
+import { userServicezz } from '@/core/loginService'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { expireServerCookie, restoreToken, session } from '@/core/session'
+import { dropData, fillFixedFields, getPlatformAndConnection } from '@/core/usage'
+import { isEmpty } from '@/core/util'
+import { device } from '@/platform/device'
+import { lifecycle } from '@/platform/lifecycle'
+import { push } from '@/platform/push'
+import { getSplashScreenImg, splashRemover } from './splash'
+import { type Advert, startPageService } from './startPageService'
+
+const PICTURE_ONLY = 3
+const ENDED_ACTIVITY = 20191225
+const TRY_AGAIN = 3000
+
+/** Shows the advert, restores the session, then goes on to home or login. */
+export function startPageController() {
+  const page = usePage()
+  const token = restoreToken()
+  let leaving = false
+  let stopCountdown = () => {}
+
+  const events = reactive({
+    /** True while an advert is shown. */
+    iscontantAdvData: false,
+    /** True while taps on the page are ignored. */
+    detailFlag: true,
+    AdvData: null as Advert | null,
+    countdown: 3,
+    picture: '',
+    pictureShown: splashRemover(),
+    pushPage,
+    pushAdDetail,
+  })
+
+  function init() {
+    session.resume = false
+    fillFixedFields()
+    getPlatformAndConnection()
+    lifecycle.onReady(deviceReady)
+    // Returns are noticed for as long as the app runs, not only on this page.
+    lifecycle.onResume(resumed)
+    page.untilGone(events.pictureShown)
+    getAdvMessList()
+  }
+
+  async function deviceReady() {
+    if (token?.token_type === 'mock') expireServerCookie()
+    getPlatformAndConnection()
+    device.syncCookies(rootConfig.zarpConfig.qdPath)
+    const file = getSplashScreenImg(await device.screenSize())
+    if (file && !events.picture) events.picture = `images/startPage/${file}`
+  }
+
+  async function getAdvMessList() {
+    try {
+      const { status, data } = await startPageService.getAdvMess({ roleTypeId: '1', clientType: '2' })
+      if (status === 200 && data) showAdvert(data)
+      else pushPage()
+    } catch (failure) {
+      if ((failure as Failure).status === -1) showAlert('提示', '网络缓慢')
+      pushPage()
+    }
+  }
+
+  function showAdvert(advert: Advert) {
+    events.AdvData = advert
+    events.detailFlag = advert.messageType === PICTURE_ONLY
+    events.iscontantAdvData = true
+    const cover = advert.messages?.findLast(({ coverImageId }) => coverImageId)
+    if (cover) events.picture = `data:image/png;base64,${cover.coverImageId}`
+    stopCountdown = page.every(1000, () => {
+      if (events.countdown > 0) events.countdown--
+      else pushPage()
+    })
+  }
+
+  function pushPage() {
+    if (leave()) goOn()
+  }
+
+  /** Whatever leads away from here does so once. */
+  function leave() {
+    if (leaving) return false
+    leaving = true
+    stopCountdown()
+    return true
+  }
+
+  async function goOn() {
+    dropData.action = token ? 'AUTOLOGIN' : 'LOGIN'
+    const user = token && (await fetchUser())
+    if (user) root.user = user
+    if (user) open('pages/home', { channel: 'noLogin' })
+    else open('pages/login')
+  }
+
+  /** Takes this page's place, also below the advert's own page. Nothing else leads on, so it has to work. */
+  async function open(path: string, data?: unknown) {
+    if (!(await page.replaceBy(path, { data }))) page.after(TRY_AGAIN, () => open(path, data))
+  }
+
+  async function pushAdDetail() {
+    const advert = events.AdvData
+    if (events.detailFlag || !advert) return
+    events.detailFlag = true
+    const ended = advert.messages?.[0]?.messageAttribute === ENDED_ACTIVITY
+    if (ended && token) showAlert('提示', '活动已经结束')
+    else if (ended) pushPage()
+    else if ((advert.h5Url || advert.messageContent) && leave()) {
+      const data = { data: advert, callback: goOn }
+      if (!(await globalNavigator.pushPage('pages/startPageDetail', { data }))) goOn()
+    }
+  }
+
+  init()
+  return events
+}
+
+function resumed() {
+  session.resume = true
+  getPlatformAndConnection()
+  if (device.platform === 'iOS') push.clearBadge().catch(error => console.warn('badge not cleared', error))
+}
+
+async function fetchUser() {
+  try {
+    const { data } = await userServicezz.getUser()
+    return mayEnter(data) ? data : null
+  } catch {
+    return null
+  }
+}
+
+/** Whoever lacks something that the login page asks for has to pass through it. */
+function mayEnter({ cellNumber, changePasswordOnLogon }: User) {
+  if (localStorage.getItem('token_type') === 'Eduyun') return true
+  const agreed = !isEmpty(localStorage.getItem('isAgreeUserInstructionStudent'))
+  return agreed && !isEmpty(cellNumber) && !changePasswordOnLogon
+}

@@ -1,0 +1,100 @@
+import { reactive } from 'vue'
+import { root } from '@/core/appState'
+import type { Failure } from '@/core/http'
+import { type FoundStudent, userServicezz } from '@/core/loginService'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { session, storeToken, type TokenRecord, useToken } from '@/core/session'
+import { dropData } from '@/core/usage'
+import { isEmpty } from '@/core/util'
+
+/** A sign-in as another pupil can't be renewed, but only whole token records are restored. */
+const NO_REFRESH_TOKEN = 'none'
+
+/** Finds a pupil and enters the app with that pupil's data. */
+export function throughAccountController() {
+  const page = usePage()
+  const newestSearch = page.latest()
+  const whileHere = page.latest()
+  let entering = false
+
+  const events = reactive({
+    inputStudentName: '',
+    studentData: [] as FoundStudent[],
+    selectStudentItem: null as FoundStudent | null,
+    isSelectOption: false,
+    inputChange,
+    selectStudent,
+    sureEnter,
+  })
+
+  async function inputChange() {
+    events.isSelectOption = false
+    events.selectStudentItem = null
+    try {
+      events.studentData = await newestSearch(search(events.inputStudentName))
+    } catch {
+      showAlert('提示', '网络缓慢')
+    }
+  }
+
+  function selectStudent(student: FoundStudent) {
+    events.selectStudentItem = student
+    events.isSelectOption = true
+    events.inputStudentName = `${student.firstName}(${student.userName})`
+  }
+
+  async function sureEnter() {
+    const student = events.selectStudentItem
+    if (!student || entering) return
+    entering = true
+    const { userId, userName } = student
+    try {
+      const { data } = await whileHere(userServicezz.getThroughAccess({ userId, username: userName }))
+      await enter({ ...data, refresh_token: NO_REFRESH_TOKEN }, userName)
+    } catch (failure) {
+      showAlert('提示', refusalText(failure as Failure<{ code?: string; message?: string }>))
+    }
+    entering = false
+  }
+
+  /** Only the pupil's record makes the change of account complete; until then the own sign-in can come back. */
+  async function enter(token: TokenRecord, username: string) {
+    const own = session.basicAuthHeaderValue
+    const putBack = page.untilGone(() => {
+      session.basicAuthHeaderValue = own
+    })
+    useToken(token)
+    const user = await whileHere(fetchUser()).finally(putBack)
+    if (!user) return showAlert('提示', '获取用户信息失败')
+
+    storeToken(token, sessionStorage)
+    sessionStorage.setItem('username', username)
+    localStorage.setItem('userid', String(user.ubuserId))
+    Object.assign(dropData, { userid: user.ubuserId, username: user.username })
+    root.user = user
+    await globalNavigator.resetToPage('pages/home')
+  }
+
+  return events
+}
+
+async function search(queryKey: string) {
+  if (isEmpty(queryKey)) return []
+  return (await userServicezz.getThroughStudent({ endPoint: 'STUDENT_APP', queryKey })).data || []
+}
+
+async function fetchUser() {
+  try {
+    const { status, data } = await userServicezz.getUser()
+    return status === 200 ? data : null
+  } catch {
+    return null
+  }
+}
+
+function refusalText({ status, data }: Failure<{ code?: string; message?: string }>) {
+  if (data?.code === '000000') return data.message ?? ''
+  return status ? '只能穿透到学生账号' : '穿透失败'
+}

@@ -1,0 +1,19 @@
+import { root } from '@/core/appState'
+import { globalNavigator } from '@/core/navigator'
+import { dropToken, restoreToken, session } from '@/core/session'
+
+/** Lets the person choose between the own account and that of a pupil. */
+export function throughModeController() {
+  function enterOwn() {
+    // What is left of another pupil's sign-in would speak for the own account.
+    if (sessionStorage.getItem('token_type') === 'mock') {
+      dropToken(sessionStorage)
+      localStorage.removeItem('userid')
+      session.basicAuthHeaderValue = undefined
+      root.user = null
+    }
+    globalNavigator.resetToPage(restoreToken() ? 'pages/home' : 'pages/login')
+  }
+
+  return { enterOwn, enterOther: () => globalNavigator.pushPage('pages/throughAccount') }
+}

@@ -1,0 +1,70 @@
+import { letterOf } from '../../filters'
+import { type Article, type DisplayGroup, GroupType, type Option } from '../records'
+import { isActiveBlank, numberArticle, prepareArticle } from './blankMarkup'
+import { type ChoiceKind, optionsOf, ownOptions } from './choices'
+
+/** What makes one option article differ from another. */
+export interface ArticleKind {
+  choices: ChoiceKind
+  /** The prepared text of the article. */
+  html: string
+  /** What stands in the place of a question that has been answered, as markup. */
+  inPlace(option: Option, index: number): string
+}
+
+/** All questions choose from one list: the words that were taken out of the article. */
+export function wordBox({ ArticleBlanks, ArticleQuestions }: Article): ChoiceKind {
+  const words = ArticleBlanks.flatMap(blank => {
+    if (!isActiveBlank(blank)) return [blank]
+    return ArticleQuestions.filter(({ BlankId }) => BlankId === blank.BlankId).map(() => blank)
+  })
+  return {
+    options: (question, { BlankAnswers: [letter] }) =>
+      words.map(({ BlankId, BlankText }, index) => ({
+        OptionText: [BlankText.split(':::')[0]],
+        IsOptionCorrect: BlankId === question.BlankId,
+        IsSelectedByUser: Boolean(letter) && letter === letterOf(index),
+        SortOrder: index + 1,
+      })),
+    choose: ({ IsSelectedByUser }, index) => ({
+      UserResponse: [],
+      BlankAnswers: [IsSelectedByUser ? '' : letterOf(index)],
+    }),
+    takenLists: words.length,
+  }
+}
+
+const firstText = ({ OptionText }: Option) => OptionText[0]
+
+export function articleKind(group: DisplayGroup): ArticleKind {
+  const article = group.Article as Article
+  if (group.GroupType === GroupType.localChoiceArticle) {
+    const choices: ChoiceKind = {
+      ...ownOptions,
+      options: (question, answer) => optionsOf(question, answer).sort((a, b) => a.SortOrder - b.SortOrder),
+      takenLists: article.ArticleBlanks.length,
+    }
+    return { choices, html: numberArticle(group), inPlace: firstText }
+  }
+  switch (article.ArticleType) {
+    case 'A':
+      return {
+        choices: ownOptions,
+        html: prepareArticle(article, { keepsQuestionMarkers: true }),
+        inPlace: firstText,
+      }
+    case 'B':
+      return { choices: ownOptions, html: prepareArticle(article), inPlace: firstText }
+    case 'D':
+      return { choices: wordBox(article), html: prepareArticle(article), inPlace: firstText }
+    case 'E':
+      return {
+        choices: wordBox(article),
+        html: prepareArticle(article),
+        inPlace: (_, index) => letterOf(index),
+      }
+    default:
+      console.error(`ArticleType error:${article.ArticleType}`)
+      return { choices: ownOptions, html: '', inPlace: firstText }
+  }
+}
