@@ -44,7 +44,7 @@ export function homeworkController() {
     const task = events.days[itemsIndex].items[itemIndex]
     SettingsService.set('currentItem', { channel: 'lastest', itemsIndex, itemIndex, param: task })
     const { path, item } = launchOf(task, root.user?.ubuserId)
-    globalNavigator.pushPage(path, { data: item })
+    if (path) globalNavigator.pushPage(path, { data: item })
   }
 
   /** Everything that went wrong before, once more. */

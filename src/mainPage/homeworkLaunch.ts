@@ -1,3 +1,4 @@
+import { playerPage } from '@/common-components/playerPage'
 import { twoDigits } from '@/core/util'
 
 /** One homework of one pupil, as the lists give it. */
@@ -57,7 +58,7 @@ export function launchOf(task: HomeworkTask, userId?: number) {
     AssessmentType: task.AssessmentType,
     releaseAnswerAtFinish: releaseText(task),
   }
-  const player = 'pages/templates/templateEnglish'
+  const player = playerPage(item)
   if (isCorrectionDue(task) && !item.releaseAnswerAtFinish) {
     const correction = {
       channel: 'errorCorrection',

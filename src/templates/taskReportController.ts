@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { playerPage } from '@/common-components/playerPage'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
@@ -79,7 +80,8 @@ export function taskReportController() {
         data.channel = 'correctionReport'
         data.correctionReportType = isIntensified(item) ? 'intensifyEmend' : 'emend'
       }
-      globalNavigator.pushPage('pages/templates/templateEnglish', { data })
+      const player = playerPage(item)
+      if (player) globalNavigator.pushPage(player, { data })
     },
   })
 
