@@ -1,4 +1,4 @@
-import { playerPage } from '@/common-components/playerPage'
+import { playerPage } from '@/common-components/homework/playerPage'
 import { twoDigits } from '@/core/util'
 
 /** One homework of one pupil, as the lists give it. */

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { playerPage } from '@/common-components/playerPage'
+import { playerPage } from '@/common-components/homework/playerPage'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'

@@ -1,3 +1,4 @@
+import { getTaskItemService, replaceNumberToString_specific } from '@/common-components/homework/taskRecords'
 import { type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
 import { root } from '@/core/appState'
 import { broadcast, type CurrentItem } from '@/core/broadcast'
@@ -8,7 +9,6 @@ import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
 import { GroupType, type LaunchItem } from './records'
 import { alertSaveFailure, isSavedOnTheWay, type SaveSubmitData } from './saving'
-import { getTaskItemService, replaceNumberToString_specific } from './taskItems'
 import { templateService } from './templateService'
 
 const DOOR = '<img src="images/templates/back_button_dialog_img.png" alt="">'

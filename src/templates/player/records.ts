@@ -1,3 +1,5 @@
+export type { Channel, EmendTracking, LaunchItem } from '@/common-components/homework/launchItem'
+
 /** Kinds of question groups. */
 export const GroupType = {
   /** Made by the client in front of a dictation, never sent. */
@@ -35,94 +37,6 @@ export const QuestionType = {
   complexListeningSingleOption: 15,
   complexListeningBlank: 16,
 } as const
-
-export type Channel =
-  | 'homework'
-  | 'playlist'
-  | 'errorCorrection'
-  | 'correctionReport'
-  | 'errorBook'
-  | 'selfStudy'
-  | 'manageCheckPreview'
-  | 'weChat'
-  | 'wechat_homework'
-  | 'wechat_playlist'
-
-export interface EmendTracking {
-  attemptNo: number
-  statusId?: number
-}
-
-/** What a page hands over to open a test, its report or its photo pages. */
-export interface LaunchItem {
-  channel: Channel
-  prePage?: string
-  subjectId?: number
-  title?: string
-  statusId?: number
-  templateType?: number
-  isOral?: boolean
-  homeworkType?: string
-  AssessmentType?: number
-  questionAmount?: number
-  isReview?: boolean
-  /** Empty, or the moment at which withheld answers are published, as the pupil reads it. */
-  releaseAnswerAtFinish?: string
-  userId?: number
-  assessmentId?: string | number
-  sessionId?: number | string
-  sessionUserTrackingId?: string | number
-  requiredEmend?: boolean
-  emendStatus?: string
-  emendTypeCode?: string
-  messageId?: string
-
-  courseId?: number | string
-  courseSessionId?: number | string
-  moduleId?: number | string
-  curriculumId?: number | string
-  sectionId?: number | string
-  attemptNo?: number
-  isPreview?: number
-
-  correctionType?: 'EMEND' | 'INTENSIFYEMEND' | 'CONTINUEEMEND'
-  HomeworkAssessmentEmendUserTracking?: EmendTracking | null
-  sessionGroupId?: number | string
-  correctionReportType?: 'emend' | 'intensifyEmend'
-  isRepeatExam?: boolean
-
-  feature?: number
-  unitIdList?: number[]
-  assessmentOwnerIdList?: number[]
-  questionTypeIdList?: number[]
-  assessmentQuestionTaxonomyTypeList?: number[]
-  isFavoured?: boolean
-  isCorrect?: boolean
-  orderBy?: string
-  questionTypeId?: number
-  PracticeId?: string | number
-  QuestionId?: { questId: number; questionId: number }[]
-
-  suitId?: number
-  suitName?: string
-  isSubmitted?: boolean
-  userName?: string
-  firstName?: string
-
-  launchId?: number | string
-
-  /** The question a report was tapped on. */
-  categaryIndex?: number
-  groupIndex?: number
-  questionIndex?: number
-
-  submitData?: SubmitData
-  ocrErrorMsg?: { code: string } | null
-
-  openId?: string
-  HomeworkAssessmentId?: string | number
-  userTrackingId?: string | number
-}
 
 export interface Option {
   /** The accepted forms of a blank; a choice shows the first. */
