@@ -8,6 +8,14 @@ const icon = (content, colour = c.text) => {
   return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }
 }
 
+/** What a step asks for, on a round ground. */
+const step = content =>
+  picture(
+    64,
+    64,
+    `<circle cx="32" cy="32" r="32" fill="${c.blue}"/><g fill="none" stroke-linecap="round" stroke-linejoin="round">${content}</g>`,
+  )
+
 const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5.900L3.5 9.700l5.9-.8Z'
 const solid = 'fill="currentColor"'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
@@ -45,5 +53,14 @@ export default {
   'public/images/errorCorrection/introduce/icon_prompt_normal.svg': icon(
     `<path ${solid} d="M12 3a6.2 6.2 0 0 0-3.7 11.200c.5.4.7.9.7 1.500V17h6v-1.300c0-.6.2-1.1.7-1.500A6.2 6.2 0 0 0 12 3Z"/><path d="M10 20.500h4" stroke="${c.text}"/><path d="M9.5 9a2.7 2.7 0 0 1 2-2.4" stroke="#fff" stroke-width="1.5"/>`,
     c.star,
+  ),
+  'public/images/errorCorrection/introduce/error_correction_icon.svg': step(
+    `<rect x="17" y="13" width="30" height="38" rx="5" fill="${c.white}"/>
+    <path d="M24 24h10M24 32h8" stroke="${c.line}" stroke-width="4"/><path d="M38 21l6 6M44 21l-6 6" stroke="${c.wrong}" stroke-width="3.5"/>
+    <path d="M24 42l5 5 13-13" stroke="${c.right}" stroke-width="5"/>`,
+  ),
+  'public/images/errorCorrection/introduce/intensive_test_icon.svg': step(
+    `<path d="M20 32h24" stroke="${c.white}" stroke-width="6"/>
+    <path d="M21 22v20M43 22v20" stroke="${c.star}" stroke-width="8"/><path d="M13 27v10M51 27v10" stroke="${c.amber}" stroke-width="6"/>`,
   ),
 }

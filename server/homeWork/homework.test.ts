@@ -132,7 +132,7 @@ test('a correction asks the wrong questions again, and the next attempt those st
   const payload = prepareSubmitData(data, { channel: 'errorCorrection' })
   const answered = { ...payload, ...finishedAnswers(data, [4]) }
   expect((await call('PUT', '/api/emend/v1/sec/homework/save', answered)).status).toBe(200)
-  expect((await taskNamed(task.title)).emendStatus).toBe('STATUS_HAS_BEEN')
+  expect((await taskNamed(task.title)).emendStatus).toBe('STATUS_ONLY_ERROR')
   expect(questionsOf((await correction(2)).data)).toHaveLength(1)
 })
 

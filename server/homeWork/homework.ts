@@ -4,16 +4,9 @@ import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
 import { applyAnswers, finishedAnswers } from '../templates/answers'
 import { contentOf } from '../templates/builders'
+import { correctionOf } from '../templates/corrections'
 import { assessmentIdOf, findHomework, HOMEWORK, launchDataOf, type SampleTest } from '../templates/samples'
-import {
-  answerWith,
-  asLeft,
-  correctionKey,
-  resultOf,
-  type Sitting,
-  sittingOf,
-  takeSave,
-} from '../templates/sittings'
+import { answerWith, asLeft, resultOf, type Sitting, sittingOf, takeSave } from '../templates/sittings'
 
 /** Too long for a number, like those of the homework itself. */
 const FIRST_TRACKING_ID = 1_402_338_675_011_223_552n
@@ -59,11 +52,12 @@ export const homework: Family = (app, state) => {
 
   function emendStatus(pupil: Pupil, test: SampleTest) {
     const run = sitting(pupil, test)
-    if (!test.requiredEmend || !run.finishedAt) return 'STATUS_NULL'
+    if (!test.emendTypeCode || !run.finishedAt) return 'STATUS_NULL'
     const { sum, correctNum } = resultOf(run)
     if (sum === correctNum) return 'STATUS_NO_NEED'
-    const corrected = state.sittings.get(correctionKey(trackingIdOf(pupil, test), 'emend'))?.finishedAt
-    return corrected ? 'STATUS_HAS_BEEN' : 'STATUS_TO_BE'
+    const { isCorrected, isPracticeDue } = correctionOf(state, trackingIdOf(pupil, test))
+    if (!isCorrected) return 'STATUS_TO_BE'
+    return isPracticeDue ? 'STATUS_ONLY_ERROR' : 'STATUS_HAS_BEEN'
   }
 
   function taskRecord(pupil: Pupil, test: SampleTest) {
@@ -97,9 +91,9 @@ export const homework: Family = (app, state) => {
       objectiveTotalScore: 100,
       writingTotalScore: 0,
       writingScore: null,
-      requiredEmend: Boolean(test.requiredEmend),
+      requiredEmend: Boolean(test.emendTypeCode),
       emendStatus: emendStatus(pupil, test),
-      emendTypeCode: test.requiredEmend ? 'ERROR_INTENSIFY_QUESTIONS' : null,
+      emendTypeCode: test.emendTypeCode ?? null,
       ocrErrorMsg: null,
     }
   }
@@ -199,7 +193,7 @@ export const homework: Family = (app, state) => {
       WritingScore: null,
       coin: result.correctNum * 2,
       difficulty: 2.5,
-      requiredEmend: Boolean(test.requiredEmend),
+      requiredEmend: Boolean(test.emendTypeCode),
       emendStatus: emendStatus(pupil, test),
     })
   }

@@ -13,7 +13,8 @@ export interface SampleTest {
   launch?: Partial<LaunchData>
   /** The pupil has finished it, with wrong answers to the questions of these numbers. */
   wrong?: number[]
-  requiredEmend?: boolean
+  /** The wrong answers have to be corrected: these alone, or with further practice. */
+  emendTypeCode?: 'ERROR_QUESTIONS' | 'ERROR_INTENSIFY_QUESTIONS'
   /** Answers are not published before the deadline. */
   withheld?: boolean
   /** The server does not let the pupil in. */
@@ -95,7 +96,7 @@ export const HOMEWORK: SampleTest[] = [
     sections: { 综合: [...mixed, listening.makingDumplings, listening.sportsDay] },
     due: 1,
     wrong: [1, 3, 8, 12, 15],
-    requiredEmend: true,
+    emendTypeCode: 'ERROR_INTENSIFY_QUESTIONS',
   },
   {
     title: 'Unit 4 词汇闯关（可重做）',

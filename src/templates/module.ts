@@ -1,7 +1,20 @@
+import { notYet } from '@/common-components/notYet'
 import type { PageTable } from '@/core/navigator'
+
+const later = (title: string) =>
+  notYet({ title, text: '这种作业还不能在这里做，以后的版本会有。现在请问问老师，可以怎么完成。' })
 
 export const templatePages: PageTable = {
   'pages/templates/templateEnglish': () => import('./english/templateEnglish.vue'),
+  'pages/templates/templateOral': later('口语作业'),
+  'pages/templates/templateMath': later('数学作业'),
+  'pages/templates/templateChinese': later('语文作业'),
+  'pages/templates/component/article/wordTakePhoto': later('拍照上传'),
+  'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
+  'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),
+  'pages/templates/component/article/wordAgainAnalyze': later('重新分析'),
   'pages/templates/taskReport': () => import('./taskReport.vue'),
+  'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
+    import('./errorCorrection/errorCorrectionIntroduce.vue'),
   'pages/templates/errorCorrection/errorCorrectionReport': () => import('./taskReport.vue'),
 }
