@@ -198,7 +198,9 @@ test('a last check without network is made up for by the submit', async () => {
 })
 
 test('wrong answers are corrected, and further practice follows', async () => {
-  const page = await openTest('Unit 5 复习与订正')
+  const page = await openHome({ storage: PRACTISED })
+  await homework(page, 'Unit 5 复习与订正').tap()
+  await page.getByRole('button', { name: '立即订正' }).tap()
   const player = screenOf(page, PLAYER)
   await player.getByText('1/5').waitFor()
   await submit(page, '下一步：强化练习')

@@ -1,20 +1,14 @@
 import { reactive } from 'vue'
+import { openHomework } from '@/common-components/homework/router'
+import { replaceNumberToString_specific, type TaskRow } from '@/common-components/homework/taskRecords'
 import { root } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { SettingsService } from '@/core/settingsService'
-import { type HomeworkTask, launchOf } from './homeworkLaunch'
-
-interface Day {
-  time: number
-  currentServerTime: number
-  items: HomeworkTask[]
-}
 
 const lastestTaskList = () =>
-  http.get<{ rows: Day[] }>(
+  http.get<{ rows: TaskRow[] }>(
     urlOf('appStudentBasePath', '/sec/currentAssessments', [
       ['page', 1],
       ['pageSize', 50],
@@ -28,23 +22,23 @@ const lastestTaskList = () =>
 export function homeworkController() {
   const page = usePage()
   const newest = page.latest()
-  const events = reactive({ days: [] as Day[], loading: true, failed: false, load, open, practise })
+  const events = reactive({
+    days: [] as TaskRow[],
+    loading: true,
+    failed: false,
+    load,
+    openHomework,
+    practise,
+  })
 
   async function load() {
     Object.assign(events, { loading: true, failed: false })
     try {
-      events.days = (await newest(lastestTaskList())).data.rows
+      events.days = replaceNumberToString_specific((await newest(lastestTaskList())).data.rows)
     } catch {
       events.failed = true
     }
     events.loading = false
-  }
-
-  function open(itemsIndex: number, itemIndex: number) {
-    const task = events.days[itemsIndex].items[itemIndex]
-    SettingsService.set('currentItem', { channel: 'lastest', itemsIndex, itemIndex, param: task })
-    const { path, item } = launchOf(task, root.user?.ubuserId)
-    if (path) globalNavigator.pushPage(path, { data: item })
   }
 
   /** Everything that went wrong before, once more. */
@@ -60,9 +54,9 @@ export function homeworkController() {
   }
 
   page.on('currentItem', ({ param }) => {
-    const fresh = (param as Day[] | null)?.[0]?.items[0]
+    const fresh = (param as TaskRow[] | null)?.[0]?.items[0]
     for (const { items } of events.days) {
-      const index = items.findIndex(task => task.assessmentIdString === fresh?.assessmentIdString)
+      const index = items.findIndex(task => task.assessmentId === fresh?.assessmentId)
       if (fresh && index >= 0) items[index] = fresh
     }
   })
