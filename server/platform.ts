@@ -7,6 +7,7 @@ import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
+import { taskLists } from './homeWork/taskLists'
 import { resources } from './resources'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -24,6 +25,7 @@ const FAMILIES: Family[] = [
   versions,
   usage,
   passThrough,
+  taskLists,
   homework,
   corrections,
   practice,

@@ -84,9 +84,10 @@ test('an id that was rounded on the way opens no test', async () => {
   expect((await launch(task)).status).toBe(200)
 })
 
-const WITH_QUESTIONS = HOMEWORK.filter(({ title }) => !/未开放|题目缺失/.test(title)).map(
-  ({ title }) => title,
-)
+const WITH_QUESTIONS = HOMEWORK.filter(
+  ({ title, due = 0, sections, forClub }) =>
+    due >= 0 && Object.keys(sections).length && !forClub && !/未开放|题目缺失/.test(title),
+).map(({ title }) => title)
 
 test.each(WITH_QUESTIONS)('%s: what the client saves is what it gets back', async title => {
   const task = await taskNamed(title)

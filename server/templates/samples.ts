@@ -1,4 +1,6 @@
+import type { TaskItem } from '../../src/common-components/homework/taskRecords'
 import type { LaunchData, QuestionGroup } from '../../src/templates/player/records'
+import { EVERY_STATE, TERM } from '../homeWork/samples'
 import * as articles from './articles'
 import { numbered } from './builders'
 import * as listening from './listening'
@@ -17,6 +19,14 @@ export interface SampleTest {
   emendTypeCode?: 'ERROR_QUESTIONS' | 'ERROR_INTENSIFY_QUESTIONS'
   /** Answers are not published before the deadline. */
   withheld?: boolean
+  /** Photographed answers: 4 to be uploaded, 5 being analysed. A test that was begun has 2. */
+  statusId?: number
+  /** How long after its deadline it was finished. */
+  lateHours?: number
+  /** Only pupils who are in the club, too, have it. */
+  forClub?: boolean
+  /** What its record in the lists says otherwise than that of an English test. */
+  record?: Partial<TaskItem>
   /** The server does not let the pupil in. */
   refused?: boolean
 }
@@ -128,6 +138,8 @@ export const HOMEWORK: SampleTest[] = [
     },
     due: 7,
   },
+  ...EVERY_STATE,
+  ...TERM,
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */
