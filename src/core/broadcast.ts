@@ -39,6 +39,11 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** A player has closed; the list that opened it puts the fresh item in place. */
   currentItem: CurrentItem
   comSimCurrentItem: CurrentItem
+  /** The score report has closed; lists show how the correction of its homework stands. */
+  change_homework_list_correction_status: {
+    item: { sessionUserTrackingId?: string | number }
+    status?: 'correction_finished' | 'correction_need_to_be' | 'correction_no_need_to_be'
+  }
   /** A workbook test has closed; its pages load again. */
   unitRefresh: undefined
   /** A finished correction has closed above the score report, or above the correction report. */
