@@ -1,6 +1,6 @@
 import { objectPick } from '@vueuse/core'
+import { shallowRef } from 'vue'
 import { root } from '@/core/appState'
-import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
 import { SettingsService } from '@/core/settingsService'
 import { isEmpty } from '@/core/util'
@@ -96,11 +96,19 @@ export function routeOf(task: TaskItem, source: Source, now = Date.now()) {
   return { to: destination(task, source, releaseAnswerAtFinish !== ''), item }
 }
 
-/** Opens what the pupil tapped, once however often it was tapped. */
-export const openHomework = oneAtATime(async (task: TaskItem, source: Source) => {
+/** The homework that is on its way to the screen; until it is there no other one opens. */
+export const opening = shallowRef<TaskItem>()
+
+export async function openHomework(task: TaskItem, source: Source) {
+  if (opening.value) return
+  opening.value = task
   const { to, item } = routeOf(task, source)
   // The opened page tells this list what has become of the homework.
   SettingsService.set('currentItem', { channel: source === 'history' ? 'history' : 'lastest' })
-  if (to === CORRECTION) await startCorrection(item, { reportBelow: true })
-  else if (to) await globalNavigator.pushPage(to, { data: item })
-})
+  try {
+    if (to === CORRECTION) await startCorrection(item, { reportBelow: true })
+    else if (to) await globalNavigator.pushPage(to, { data: item })
+  } finally {
+    opening.value = undefined
+  }
+}
