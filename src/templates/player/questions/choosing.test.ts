@@ -27,10 +27,12 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
   })
   leave = run.leave
   const { screen, player } = run
-  const isBuilt = () => vi.waitFor(() => expect(screen.querySelector('#question_anchor_1')).not.toBeNull())
-  await isBuilt()
-  const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
   const article = player.dealData.QuestionGroups[0]
+  const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
+  // The neighbours of the first question are built one after the other.
+  const last = Math.min(3, questionsOf(article).length)
+  const isBuilt = () => vi.waitFor(() => expect(slide(last)).not.toBeNull())
+  await isBuilt()
   return {
     player,
     screen,
