@@ -91,7 +91,7 @@ test.each([
   },
 )
 
-test('a choice of an earlier sitting can be taken back', async () => {
+test('a choice of an earlier sitting can be changed and taken back', async () => {
   const earlier = await openGroup('完形填空：The Lost Umbrella')
   await earlier.choose(1, 2)
   earlier.article.currentTargetElem?.goTo(2, false)
@@ -100,7 +100,9 @@ test('a choice of an earlier sitting can be taken back', async () => {
 
   const group = await openGroup('完形填空：The Lost Umbrella')
   expect(group.text('#blank_anchor_1')).toBe('couldn’t')
-  await group.choose(1, 2)
+  await group.choose(1, 3)
+  expect(group.answer(1)).toMatchObject({ UserResponse: [3], BlankAnswers: [] })
+  await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [], BlankAnswers: [] })
 })
 
