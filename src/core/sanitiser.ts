@@ -36,7 +36,14 @@ const purifier = createPurifier(window)
 
 /** What stays of an attribute's value. Nothing left means that the attribute goes. */
 const CLEANERS = new Map<string, (value: string, element: Element) => string>([
-  ['style', value => value.split(';').filter(isHarmless).join(';').trim()],
+  [
+    'style',
+    (value, element) => {
+      const harmless = value.split(';').filter(isHarmless).join(';').trim()
+      // A picture that is too wide shrinks. A height of its own would leave a hole around it; a limit shrinks, too.
+      return element.nodeName === 'IMG' ? harmless.replace(/(^|;)\s*height\b/gi, '$1max-height') : harmless
+    },
+  ],
   // The classes of our widgets and dialogs can lay an element over the whole screen.
   [
     'class',
