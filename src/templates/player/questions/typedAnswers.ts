@@ -9,7 +9,7 @@ import type { Group } from './useGroup'
 export interface TypedAnswers {
   /** The field of a blank. It is given `BlankProps` and emits `type` with every change. */
   field(option?: Option): Component
-  /** Whether each blank is right. The stored mark, the colours and the review all ask it. */
+  /** Whether each blank is right, one for each option. The stored mark, the colours and the review all ask it. */
   judge(texts: string[], question: Question): boolean[]
   /** An answer, the pupil's or a right one, as markup. */
   markup(text: string, option?: Option): string
