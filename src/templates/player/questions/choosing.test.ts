@@ -29,9 +29,9 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
   const { screen, player } = run
   const article = player.dealData.QuestionGroups[0]
   const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
-  // The neighbours of the first question are built one after the other.
-  const last = Math.min(3, questionsOf(article).length)
-  const isBuilt = () => vi.waitFor(() => expect(slide(last)).not.toBeNull())
+  // The questions are built one after the other, from the one that is shown.
+  const near = [1, 2, 3].slice(0, questionsOf(article).length)
+  const isBuilt = () => vi.waitFor(() => expect(near.map(slide)).not.toContain(null))
   await isBuilt()
   return {
     player,
