@@ -4,6 +4,13 @@ const delimiters = [
   { left: '\\[', right: '\\]', display: true },
 ]
 
+/** Commands of stored formulas that KaTeX knows by other names. */
+const macros = {
+  '\\overarc': '\\overgroup{#1}',
+  '\\overdot': '\\dot{#1}',
+  '\\notsubseteq': '\\nsubseteq',
+}
+
 /** A formula that can't be broken into lines and is wider than its text is drawn smaller, as a picture is. */
 function fitIn(element: HTMLElement) {
   for (const part of element.querySelectorAll<HTMLElement>('.katex-base')) {
@@ -24,8 +31,12 @@ export async function typeset(element: HTMLElement) {
     delimiters,
     // What stands in the places of blanks belongs to live components.
     ignoredClasses: ['blank-place'],
+    // A copy: a formula may define commands of its own, for itself.
+    macros: { ...macros },
     trust: false,
     throwOnError: false,
+    // Chinese signs may stand in a formula.
+    strict: false,
     // In em: a formula must not cover the page.
     maxSize: 20,
   })

@@ -183,6 +183,8 @@ export interface DisplayGroup extends QuestionGroup {
   BeginQuestionNumber: number
   currentTargetElem?: QuestionSlider
   titleType?: string
+  /** What stands above the group in place of its question type and numbers. Its component may change it. */
+  head?: { title?: string; numbers?: string }
   QuestionTypeTitle?: string
   questionAmount?: number
 }
@@ -212,7 +214,7 @@ export interface SubmitQuestion {
   questionNumber: number
   InputTypes?: (string | undefined)[]
   BlankAnswers: (string | number)[]
-  traceBlankAnswers?: string[] | null
+  traceBlankAnswers?: (string | number)[] | null
   OralScore?: number | string | null
 }
 
