@@ -1,6 +1,8 @@
 import type { QuestionGroup } from '../../src/templates/player/records'
 import * as articles from '../templates/articles'
+import * as chinese from '../templates/chinese'
 import * as listening from '../templates/listening'
+import * as maths from '../templates/maths'
 import type { SampleTest } from '../templates/samples'
 import * as vocabulary from '../templates/vocabulary'
 
@@ -22,7 +24,7 @@ export const EVERY_STATE: SampleTest[] = [
   },
   { title: 'Unit 5 满分挑战', sections: short, due: 2, wrong: [], emendTypeCode: 'ERROR_QUESTIONS' },
   {
-    title: '国庆阅读小报',
+    title: '假期阅读小报',
     sections: short,
     due: 8,
     record: { AssessmentType: 3, personality: 1, optional: false },
@@ -40,8 +42,17 @@ export const EVERY_STATE: SampleTest[] = [
     due: 1,
     record: { isOral: true, homeworkType: 'ORAL', templateType: 4, questionCount: 8 },
   },
-  { title: '有理数的加减', sections: {}, due: 1, record: { subjectId: 2, questionCount: 12 } },
-  { title: '《济南的冬天》课后练习', sections: {}, due: 2, record: { subjectId: 3, questionCount: 9 } },
+  {
+    title: '有理数的加减',
+    sections: { 选择题: maths.choices, 填空题: maths.blanks },
+    due: 1,
+    launch: { SubjectId: 2 },
+  },
+  {
+    title: '《济南的冬天》课后练习',
+    sections: { 基础: chinese.choices, 阅读: [chinese.theOldLocust, chinese.firstSnow] },
+    launch: { SubjectId: 3 },
+  },
   { title: 'Unit 6 单词听写', sections: {}, due: 1, record: dictation },
   { title: 'Unit 5 单词听写', sections: {}, due: 1, statusId: 4, record: dictation },
   { title: 'Unit 4 单词听写', sections: {}, due: 2, statusId: 5, record: dictation },
