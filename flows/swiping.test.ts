@@ -16,7 +16,7 @@ const shareSeen = (element: Element) =>
     observer.observe(element)
   })
 
-/** Nothing covers it, and no box has scrolled it away. */
+/** The whole of it: no box has scrolled it away or cuts it off. */
 const isSeen = (place: Locator) => expect.poll(() => place.evaluate(shareSeen)).toBe(1)
 
 test('a finger on the questions moves them first, then the groups, and at the very end the answer sheet', async () => {
