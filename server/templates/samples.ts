@@ -33,7 +33,7 @@ export interface SampleTest {
   refused?: boolean
 }
 
-const { unitChoices, severalRight, wordForms, sentenceChanges } = vocabulary
+const { unitChoices, severalRight, wordForms, sentenceChanges, figures } = vocabulary
 const mixed = [unitChoices[0], articles.theLostUmbrella, articles.sundayMarket, wordForms[0]]
 
 /** The homework of every class. Ids follow from the place in this list: add new ones at its end. */
@@ -139,6 +139,14 @@ export const HOMEWORK: SampleTest[] = [
       ],
     },
     due: 7,
+  },
+  {
+    title: 'Unit 7 图表与长文',
+    sections: {
+      图表理解: [...figures, articles.threeTrains],
+      短文填空: [articles.classTimetable, articles.firstWeekAway],
+    },
+    due: 6,
   },
   ...EVERY_STATE,
   ...TERM,

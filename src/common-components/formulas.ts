@@ -11,11 +11,13 @@ const macros = {
   '\\notsubseteq': '\\nsubseteq',
 }
 
-/** A formula that can't be broken into lines and is wider than its text is drawn smaller, as a picture is. */
-function fitIn(element: HTMLElement) {
-  for (const part of element.querySelectorAll<HTMLElement>('.katex-base')) {
-    const room = element.clientWidth / part.offsetWidth
-    if (room > 0 && room < 1) part.style.fontSize = `${room}em`
+/** The narrowest line that formulas stand in: an option on a small phone. */
+const LINE = 200
+
+/** Marks what can't be broken into lines and may be too long for one: it can be pushed sideways. */
+function markLong(element: HTMLElement) {
+  for (const part of element.querySelectorAll<HTMLElement>(':not(.katex-display) > .katex .katex-base')) {
+    if (part.offsetWidth > LINE) part.classList.add('formula-long')
   }
 }
 
@@ -42,5 +44,5 @@ export async function typeset(element: HTMLElement) {
   })
   // Without its fonts a formula has other widths.
   await document.fonts?.ready
-  fitIn(element)
+  markLong(element)
 }
