@@ -1,4 +1,8 @@
-import axios, { AxiosError, type AxiosRequestConfig } from 'axios'
+export interface Answer<T = unknown> {
+  status: number
+  data: T
+  headers: Record<string, string>
+}
 
 /** A failed request as every caller sees it; `status` is -1 when no answer came. */
 export interface Failure<T = unknown> {
@@ -8,49 +12,105 @@ export interface Failure<T = unknown> {
   request: SentRequest
 }
 
-export interface Answer<T = unknown> {
-  status: number
-  data: T
-  headers: Record<string, string>
+export interface RequestOptions {
+  headers?: HeadersInit
+  /** Milliseconds; then the request counts as unanswered. */
+  timeout?: number
+  /** False: other servers see no cookies. */
+  withCredentials?: boolean
+  params?: Record<string, string | number>
+  signal?: AbortSignal
+  /** Goes on when the app is closed; the browser takes 64 kB at most. */
+  keepalive?: boolean
 }
 
-export interface SentRequest extends AxiosRequestConfig {
+export interface SentRequest extends RequestOptions {
+  method: string
   url: string
-  /** It has waited for a new token once already. */
-  replayed?: boolean
+  data?: unknown
 }
 
-export type RequestOptions = Pick<AxiosRequestConfig, 'headers' | 'timeout' | 'withCredentials' | 'params'>
+/** Long enough for a big test on a slow line. */
+const TIME_LIMIT = 20_000
 
 /** What a log may tell of a failure: the whole record holds the pupil's token. */
 export const reasonOf = (failure: unknown) => (failure as Failure).status ?? failure
 
-/** The one way to the platform's servers. The session's rules hang on it (sessionRules.ts). */
-export const client = axios.create({ adapter: 'fetch', withCredentials: true })
+/** Only these say that the server does not want the pupil; anything else may be over in a moment. */
+export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure as Failure).status)
 
-function failureOf(error: unknown): Failure {
-  if (!(error instanceof AxiosError)) throw error
-  const { response, config } = error
-  return {
-    status: response?.status ?? -1,
-    data: response?.data,
-    headers: (response?.headers ?? {}) as Record<string, string>,
-    request: config as SentRequest,
+/** The way out; unit tests put the stand-in server in its place. */
+export const network = { fetch: (request: Request) => fetch(request) }
+
+function recordOf(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
   }
 }
 
-export async function send<T>(request: SentRequest): Promise<Answer<T>> {
-  const { status, data, headers } = await client.request<T>(request)
-  return { status, data, headers: headers as Record<string, string> }
+/** A Wi-Fi that wants a login sends its own page in place of any answer. */
+const isForeignPage = ({ url }: SentRequest, text: string) =>
+  /^\s*</.test(text) && !new URL(url).pathname.endsWith('.html')
+
+async function fetchAnswer(request: SentRequest, signal: AbortSignal): Promise<Answer> {
+  const { method, url, data, params, withCredentials = true, keepalive } = request
+  const address = new URL(url)
+  for (const [name, value] of Object.entries(params ?? {})) address.searchParams.set(name, String(value))
+  const headers = new Headers(request.headers)
+  headers.set('Accept', 'application/json, text/plain, */*')
+  if (data !== undefined) headers.set('Content-Type', 'application/json')
+  const answer = await network.fetch(
+    new Request(address, {
+      method,
+      headers,
+      body: JSON.stringify(data),
+      credentials: withCredentials ? 'include' : 'same-origin',
+      keepalive,
+      signal,
+    }),
+  )
+  const text = await answer.text()
+  if (answer.ok && isForeignPage(request, text)) throw new Error('A web page came in place of a record')
+  return { status: answer.status, data: recordOf(text), headers: Object.fromEntries(answer.headers) }
 }
 
-client.interceptors.response.use(undefined, error => Promise.reject(failureOf(error)))
+export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
 
+/** Always ends, whatever becomes of the request. */
+export async function transmit(request: SentRequest): Promise<Answer> {
+  const { signal, timeout = TIME_LIMIT } = request
+  const ending = new AbortController()
+  const end = () => ending.abort()
+  const timer = setTimeout(end, timeout)
+  signal?.addEventListener('abort', end)
+  if (signal?.aborted) end()
+  try {
+    return await fetchAnswer(request, ending.signal)
+  } catch {
+    return NO_ANSWER
+  } finally {
+    clearTimeout(timer)
+    signal?.removeEventListener('abort', end)
+  }
+}
+
+type Send = (request: SentRequest) => Promise<Answer>
+let send: Send
+
+/** The rules of the session stand around every request (sessionRules.ts). */
+export function followRules(rules: Send) {
+  send = rules
+}
+
+const call = <T>(method: string, url: string, options?: RequestOptions, data?: unknown) =>
+  send({ ...options, method, url, data }) as Promise<Answer<T>>
+
+/** The one way to the platform's servers. */
 export const http = {
-  get: <T>(url: string, options?: RequestOptions) => send<T>({ ...options, method: 'GET', url }),
-  delete: <T>(url: string, options?: RequestOptions) => send<T>({ ...options, method: 'DELETE', url }),
-  post: <T>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<T>({ ...options, method: 'POST', url, data }),
-  put: <T>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<T>({ ...options, method: 'PUT', url, data }),
+  get: <T>(url: string, options?: RequestOptions) => call<T>('GET', url, options),
+  delete: <T>(url: string, options?: RequestOptions) => call<T>('DELETE', url, options),
+  post: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('POST', url, options, data),
+  put: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('PUT', url, options, data),
 }

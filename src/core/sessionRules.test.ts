@@ -5,9 +5,8 @@ import { rootConfig, urlOf } from './config'
 import { type Failure, http } from './http'
 import { loginService, userServicezz } from './loginService'
 import { globalNavigator, registerPages } from './navigator'
-import { loadingModal, notices } from './notices'
-import { dropToken, forgetLogin, rejectWaiting, rememberLogin, session, storeToken } from './session'
-import { replayWaiting } from './sessionRules'
+import { notices } from './notices'
+import { forgetLogin, rememberLogin, renewToken, session, signOut, storeToken } from './session'
 
 const NAME = 'nibbo2027'
 const PASSWORD = 'Nibbo2027'
@@ -27,14 +26,24 @@ const outcome = (answer: Promise<unknown>) =>
     (failure: Failure) => failure.status,
   )
 
+const tokenOf = async (username: string) =>
+  (await loginService.getAccessTokenByNameAndPwd({ username, password: PASSWORD, identity: 'student' })).data
+
+/** What the login page does once the pupil has signed in, or has left it. */
+async function endLogin(same: boolean) {
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
+  const { signedInAgain } = globalNavigator.pages[1].data as { signedInAgain: (same: boolean) => void }
+  globalNavigator.popPage()
+  signedInAgain(same)
+}
+
 beforeEach(async () => {
   for (const page of globalNavigator.pages.slice().reverse()) globalNavigator.close(page)
   globalNavigator.resetToPage('pages/home')
-  Object.assign(session, { requestQueue: [], resume: false })
-  Object.assign(notices, { alerts: [], loading: false })
+  session.resume = false
+  Object.assign(notices, { alerts: [], offline: false })
   vi.spyOn(console, 'debug').mockReturnValue()
-  const login = { username: NAME, password: PASSWORD, identity: 'student' as const }
-  storeToken((await loginService.getAccessTokenByNameAndPwd(login)).data)
+  storeToken(await tokenOf(NAME))
   await rememberLogin(NAME, PASSWORD)
   platform.received.length = 0
 })
@@ -46,7 +55,6 @@ test('three requests refused at once cause one renewal and are answered in order
   expect(answers.map(({ data }) => data.username)).toEqual(Array(3).fill(NAME.toUpperCase()))
   expect(sent('/token/refresh')).toHaveLength(1)
   expect(sent('/sec/users').map(({ query }) => query.row)).toEqual(['1', '2', '3', '1', '2', '3'])
-  expect(session.requestQueue).toEqual([])
 })
 
 test('a replayed request carries its body and the new token', async () => {
@@ -71,16 +79,13 @@ test('without a valid login the pupil signs in again, and everything goes on', a
   platform.expireTokens()
   platform.expireRefreshTokens()
   platform.fail('/token/access', 401)
-  loadingModal.show()
   const answers = [userServicezz.getUser(), userServicezz.getUser()]
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
-  expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true, covered: true })
-  expect(loadingModal.visible).toBe(false)
-  expect(localStorage.getItem('username')).toBeNull()
+  expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true })
+  expect({ ...localStorage }).toEqual({})
 
-  const login = { username: NAME, password: PASSWORD, identity: 'student' as const }
-  storeToken((await loginService.getAccessTokenByNameAndPwd(login)).data)
-  replayWaiting()
+  renewToken(await tokenOf(NAME))
+  await endLogin(true)
   expect(await Promise.all(answers.map(outcome))).toEqual([200, 200])
 })
 
@@ -88,14 +93,11 @@ test('giving up on the sign-in fails the waiting requests, and the next refusal 
   platform.expireTokens()
   platform.expireRefreshTokens()
   await forgetLogin()
-  const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
-  globalNavigator.popPage()
-  rejectWaiting()
-  expect(await answer).toBe(401)
-
-  outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
+  for (const _ of ['first', 'next']) {
+    const answer = outcome(userServicezz.getUser())
+    await endLogin(false)
+    expect(await answer).toBe(401)
+  }
 })
 
 test.each([
@@ -123,9 +125,8 @@ test('a renewal that ends after the logout does not bring the session back', asy
   platform.fail('/token/refresh', 200, { delay: 100 })
   const answer = outcome(userServicezz.getUser())
   await vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1))
-  dropToken()
-  session.basicAuthHeaderValue = ''
-  expect(await answer).toBe(401)
+  signOut()
+  expect(await answer).toBe(-1)
   expect([session.basicAuthHeaderValue, localStorage.getItem('access_token')]).toEqual(['', null])
 })
 
@@ -133,8 +134,8 @@ test('a refusal that arrives after the logout asks for no new sign-in', async ()
   platform.fail('/sec/users', 401, { delay: 100 })
   const answer = outcome(userServicezz.getUser())
   await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
-  session.basicAuthHeaderValue = ''
-  expect(await answer).toBe(401)
+  signOut()
+  expect(await answer).toBe(-1)
   expect([sent('/token/'), paths()]).toEqual([[], ['pages/home']])
 })
 
@@ -142,9 +143,8 @@ test('a refusal that arrives after another pupil has signed in is not repeated i
   platform.fail('/sec/users', 401, { delay: 100 })
   const late = outcome(userServicezz.getUser())
   await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
-  const other = { username: 'chenyutong', password: PASSWORD, identity: 'student' as const }
-  storeToken((await loginService.getAccessTokenByNameAndPwd(other)).data)
-  expect(await late).toBe(401)
+  storeToken(await tokenOf('chenyutong'))
+  expect(await late).toBe(-1)
   expect(sent('/sec/users')).toHaveLength(1)
 })
 

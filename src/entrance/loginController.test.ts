@@ -3,8 +3,8 @@ import { root, type User } from '@/core/appState'
 import type { Failure } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { globalNavigator, type Page, registerPages } from '@/core/navigator'
-import { loadingModal, notices } from '@/core/notices'
-import { forgetLogin, rememberedLogin, rememberLogin, session } from '@/core/session'
+import { notices } from '@/core/notices'
+import { forgetLogin, rememberedLogin, rememberLogin, session, storeToken } from '@/core/session'
 import { versionDialog } from '@/core/update/updateCheck'
 import { dropData } from '@/core/usage'
 import { updateStandIn } from '@/platform/updateStandIn'
@@ -46,7 +46,7 @@ beforeEach(async () => {
   root.user = null
   versionDialog.visible = false
   session.basicAuthHeaderValue = undefined
-  Object.assign(notices, { alerts: [], loading: false })
+  Object.assign(notices, { alerts: [], offline: false })
   await forgetLogin()
   updateStandIn.play({})
   vi.spyOn(console, 'debug').mockReturnValue()
@@ -151,9 +151,8 @@ test.each([
 async function loseToken() {
   agree()
   root.user = FORMER_USER
-  session.basicAuthHeaderValue = 'Bearer gone'
+  storeToken({ token_type: 'Bearer', access_token: 'gone', refresh_token: 'gone' })
   stack.push({ id: 1000, path: 'pages/task' } as Page)
-  loadingModal.show()
   const call = userServicezz.getUser().then(
     ({ data }) => data.username,
     (failure: Failure) => failure.status,
@@ -164,10 +163,8 @@ async function loseToken() {
 
 test('the same pupil signs in again and goes on where the work was', async () => {
   const { call, events } = await loseToken()
-  expect(loadingModal.visible).toBe(false)
   Object.assign(events, PUPIL, { username: '13800000001' })
   await events.login()
-  expect(loadingModal.visible).toBe(true)
   expect(await call).toBe('NIBBO2027')
   expect(paths()).toEqual(['pages/task'])
   expect(root.user).toEqual(FORMER_USER)
@@ -178,7 +175,7 @@ test("another pupil neither saves the first one's work nor sees its pages", asyn
   const { call, events } = await loseToken()
   Object.assign(events, PUPIL, { username: 'chenyutong' })
   await events.login()
-  expect(await call).toBe(401)
+  expect(await call).toBe(-1)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user?.username).toBe('CHENYUTONG')
 })
@@ -187,5 +184,4 @@ test('going back instead answers the waiting calls', async () => {
   const { call } = await loseToken()
   leave()
   expect(await call).toBe(401)
-  expect(session.requestQueue).toEqual([])
 })

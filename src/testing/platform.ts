@@ -1,20 +1,20 @@
 import { beforeEach } from 'vitest'
-import { client } from '@/core/http'
+import { network } from '@/core/http'
 import { installSessionRules } from '@/core/sessionRules'
 import { createPlatform } from '../../server/platform'
+
+const aborted = ({ signal }: Request) =>
+  new Promise<never>((_, reject) => signal.addEventListener('abort', reject))
 
 /** The stand-in server in the same process, behind the real server access. Call once in a test file. */
 export function usePlatform() {
   const platform = createPlatform({ origin: 'https://www.example.test' })
-  client.defaults.env = {
-    ...client.defaults.env,
-    async fetch(request: Request) {
-      const answer = await platform.fetch(request)
-      // Browsers give the names of headers in small letters, the tests' window does not.
-      const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
-      return Object.defineProperty(answer, 'headers', { value: headers })
-    },
-  } as never
+  network.fetch = async request => {
+    const answer = await Promise.race([platform.fetch(request), aborted(request)])
+    // Browsers give the names of headers in small letters, the tests' window does not.
+    const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
+    return Object.defineProperty(answer, 'headers', { value: headers })
+  }
   installSessionRules()
   beforeEach(() => platform.reset())
   return Object.assign(platform, {
