@@ -1,3 +1,5 @@
+import { transmit } from './http'
+
 /** One account of the object storage that takes recordings and photographs. */
 export interface StorageAccount {
   endpoint: string
@@ -65,9 +67,11 @@ export function useConfig(record: RootConfig, appAddress: string = document.base
 }
 
 export async function loadConfig() {
-  const answer = await fetch('config/ClientConfig.json', { cache: 'no-cache' })
-  if (!answer.ok) throw new Error(`config/ClientConfig.json: ${answer.status}`)
-  useConfig(await answer.json())
+  const url = new URL('config/ClientConfig.json', document.baseURI).href
+  // No cache may answer in place of the server.
+  const { status, data } = await transmit({ method: 'GET', url, params: { random: Math.random() } })
+  if (status !== 200) throw new Error(`config/ClientConfig.json: ${status}`)
+  useConfig(data as RootConfig)
 }
 
 type Query = Record<string, unknown> | [string, unknown][]

@@ -39,9 +39,6 @@ export const reasonOf = (failure: unknown) => (failure as Failure).status ?? fai
 /** Only these say that the server does not want the pupil; anything else may be over in a moment. */
 export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure as Failure).status)
 
-/** The way out; unit tests put the stand-in server in its place. */
-export const network = { fetch: (request: Request) => fetch(request) }
-
 function recordOf(text: string): unknown {
   try {
     return JSON.parse(text)
@@ -61,7 +58,7 @@ async function fetchAnswer(request: SentRequest, signal: AbortSignal): Promise<A
   const headers = new Headers(request.headers)
   headers.set('Accept', 'application/json, text/plain, */*')
   if (data !== undefined) headers.set('Content-Type', 'application/json')
-  const answer = await network.fetch(
+  const answer = await fetch(
     new Request(address, {
       method,
       headers,

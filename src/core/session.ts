@@ -1,4 +1,5 @@
 import { credentials } from '@/platform/credentials'
+import type { User } from './appState'
 import { isEmpty } from './util'
 
 export interface TokenRecord {
@@ -28,20 +29,21 @@ export const isCurrent = (authorization: string) =>
 
 /** Signs the requests from now on. */
 export function useToken({ token_type, access_token, signIn = String(Math.random()) }: Partial<TokenRecord>) {
+  if (isEmpty(access_token)) throw new Error('The record holds no token')
   session.basicAuthHeaderValue = `${token_type} ${access_token}`
   signIns.set(session.basicAuthHeaderValue, signIn)
 }
 
 /** Keeps a new sign-in. One's own ends that as another pupil. */
 export function storeToken(record: TokenRecord, store: Storage = localStorage) {
-  if (store === localStorage) dropToken(sessionStorage)
   useToken(record)
+  if (store === localStorage) dropToken(sessionStorage)
   const kept = { ...record, signIn: currentSignIn() }
   for (const key of TOKEN_KEYS) store.setItem(key, kept[key] ?? '')
 }
 
 /** The same pupil goes on with another token. */
-export const renewToken = (record: TokenRecord) => storeToken({ ...record, signIn: currentSignIn() })
+export const replaceToken = (record: TokenRecord) => storeToken({ ...record, signIn: currentSignIn() })
 
 export function dropToken(store: Storage = localStorage) {
   for (const key of TOKEN_KEYS) store.removeItem(key)
@@ -94,4 +96,11 @@ export async function rememberedLogin() {
 export async function forgetLogin() {
   localStorage.removeItem('username')
   await credentials.forget()
+}
+
+/** Whoever lacks something that the login page asks for has to pass through it. */
+export function mayEnter({ cellNumber, changePasswordOnLogon }: User) {
+  if (localStorage.getItem('token_type') === 'Eduyun') return true
+  const agreed = !isEmpty(localStorage.getItem('isAgreeUserInstructionStudent'))
+  return agreed && !isEmpty(cellNumber) && !changePasswordOnLogon
 }

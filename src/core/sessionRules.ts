@@ -17,7 +17,7 @@ import {
   isCurrent,
   ownStoredToken,
   rememberedLogin,
-  renewToken,
+  replaceToken,
   session,
   type TokenRecord,
 } from './session'
@@ -34,6 +34,7 @@ const handlesRefusal = (url: string) =>
 const handlesNoNetwork = (url: string) =>
   [
     urlOf('messageCenterBasePath', '/anonymous/records/ad'),
+    urlOf('resourcePath', '/static/trx/metadata'),
     urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
     urlOf('qdPath', '/api/burypoint/'),
     rootConfig.ipLookupUrl,
@@ -47,22 +48,22 @@ export function authorizationFor(url: string) {
 
 function transmitSigned(request: SentRequest) {
   const headers = new Headers(request.headers)
-  if (session.basicAuthHeaderValue !== undefined) headers.delete('Authorization')
+  headers.delete('Authorization')
   const authorization = authorizationFor(request.url)
   if (authorization !== undefined) headers.set('Authorization', authorization)
   return transmit({ ...request, headers })
 }
 
 /**
- * The way of every request: a token that has run out is renewed, and the answer reaches only the pupil who
- * asked. For whoever has signed in meanwhile there is none.
+ * The way of every request. A token that has run out is renewed, and the request sent again. The answer reaches
+ * only the pupil who asked: whoever has signed in since gets none.
  */
 async function send(request: SentRequest): Promise<Answer> {
   const { url, signal } = request
   const authorization = authorizationFor(url)
   let answer = await transmitSigned(request)
   if (answer.status === 401 && authorization && !handlesRefusal(url)) {
-    const status = await renewal(authorization)
+    const status = await renewalFor(authorization)
     answer = status === 200 ? await transmitSigned(request) : { ...answer, status }
   }
   if (authorization !== undefined && !isCurrent(authorization)) answer = NO_ANSWER
@@ -92,41 +93,41 @@ function reportReturn({ status, headers }: Answer) {
   report(dropData)
 }
 
-let running: Promise<number> | undefined
+let renewal: Promise<number> | undefined
 
-/** How the renewal ends that a refused request has to wait for: with 200, or with what stood in its way. */
-function renewal(authorization: string): number | Promise<number> {
+/** What becomes of the renewal that a refused request waits for: 200, or the status that stood in its way. */
+function renewalFor(authorization: string): number | Promise<number> {
   if (!isCurrent(authorization)) return 401
   if (!authorization.startsWith('Bearer')) {
     openPassThrough()
     return 401
   }
-  const isLate = authorization !== session.basicAuthHeaderValue
-  if (isLate && !running) return 200
-  running ??= renew()
+  const isRenewed = authorization !== session.basicAuthHeaderValue
+  if (isRenewed && !renewal) return 200
+  renewal ??= renew()
     .catch(({ status = -1 }: Partial<Failure>) => status)
     .finally(() => {
-      running = undefined
+      renewal = undefined
     })
-  return running
+  return renewal
 }
 
 /**
- * For transfers that are refused with 401 or 403: waits for the renewal under way or starts one. True when the
- * pupil whose request this value signed has a newer token now.
+ * For transfers, which go past these rules: joins the renewal of an expired token, or starts it. Tells whether
+ * the pupil whose request this value signed has a newer one now.
  */
-export const newTokenFor = async (authorization: string) => (await renewal(authorization)) === 200
+export const renewToken = async (authorization: string) => (await renewalFor(authorization)) === 200
 
+/** Touches only what is still as it was: meanwhile somebody may have signed in or out, here or in another tab. */
 async function renew(): Promise<number> {
   const expired = session.basicAuthHeaderValue
   const stored = ownStoredToken()
   if (stored) {
-    const record = await newToken(stored.refresh_token)
+    const record = await fetchToken(stored.refresh_token)
     if (session.basicAuthHeaderValue !== expired) return 401
-    // Another tab was quicker.
     if (ownStoredToken()?.refresh_token !== stored.refresh_token) return renew()
     if (record !== null) {
-      renewToken(record)
+      replaceToken(record)
       return 200
     }
     dropToken()
@@ -137,7 +138,7 @@ async function renew(): Promise<number> {
 }
 
 /** Nothing when the server takes neither the refresh token nor the remembered login. */
-async function newToken(refreshToken: string) {
+async function fetchToken(refreshToken: string) {
   const renewed = await unlessRefused(loginService.getAccessTokenByRefreshToken({ refreshToken }))
   if (renewed !== null) return renewed
   const { username, password } = await rememberedLogin()

@@ -96,6 +96,23 @@ test('the remembered login goes in by itself, once it has been agreed to and not
   expect(dropData.action).toBe('AUTOLOGIN')
 })
 
+test('nobody gets in without the agreements, however slow the update check', async () => {
+  platform.fail('chcp.json', 200, { delay: 200 })
+  const events = await openLogin()
+  Object.assign(events, PUPIL)
+  await events.login()
+  expect([events.consentShown, sent('/token/access')]).toEqual([true, []])
+})
+
+test('an own sign-in ends that as another pupil', async () => {
+  agree()
+  storeToken({ token_type: 'mock', access_token: 'old', refresh_token: 'none' }, sessionStorage)
+  const events = await openLogin()
+  Object.assign(events, PUPIL)
+  await events.login()
+  expect(sessionStorage.getItem('token_type')).toBeNull()
+})
+
 test('a refused remembered login is not tried again, or it would lock the account', async () => {
   agree()
   await rememberLogin(PUPIL.username, 'old-password')
@@ -147,10 +164,17 @@ test.each([
   expect((await rememberedLogin()).username).toBe(remembered)
 })
 
-/** A call from a page below is refused, and the login page opens above it. */
-async function loseToken() {
+test("with another tab's pupil in the store nobody's password goes with that name", async () => {
   agree()
-  root.user = FORMER_USER
+  await rememberLogin('chenyutong', PUPIL.password)
+  expect(await openLogin({ user: FORMER_USER })).toMatchObject({ username: '13800000001', password: '' })
+  expect(sent('/token/access')).toEqual([])
+})
+
+/** A call from a page below is refused, and the login page opens above it. */
+async function loseToken(user: User | null = FORMER_USER) {
+  agree()
+  root.user = user
   storeToken({ token_type: 'Bearer', access_token: 'gone', refresh_token: 'gone' })
   stack.push({ id: 1000, path: 'pages/task' } as Page)
   const call = userServicezz.getUser().then(
@@ -171,13 +195,17 @@ test('the same pupil signs in again and goes on where the work was', async () =>
   expect(sent('/sec/users')).toHaveLength(2)
 })
 
-test("another pupil neither saves the first one's work nor sees its pages", async () => {
-  const { call, events } = await loseToken()
+test.each([
+  ['another pupil', FORMER_USER],
+  ['whoever was not known yet', null],
+])('%s starts at home and sees nothing of the work below', async (_, user) => {
+  const { call, events } = await loseToken(user)
   Object.assign(events, PUPIL, { username: 'chenyutong' })
   await events.login()
   expect(await call).toBe(-1)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user?.username).toBe('CHENYUTONG')
+  expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
 })
 
 test('going back instead answers the waiting calls', async () => {

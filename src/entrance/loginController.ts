@@ -12,7 +12,7 @@ import {
   forgetLogin,
   rememberedLogin,
   rememberLogin,
-  renewToken,
+  replaceToken,
   signOut,
   storeToken,
 } from '@/core/session'
@@ -164,7 +164,7 @@ export function loginController() {
     const goesOn = isAboveWork && !isEmpty(formerUser) && isNameOf(username, formerUser)
     try {
       const { status, data, headers } = await whileHere(loginService.getAccessTokenByNameAndPwd(body))
-      if (goesOn) renewToken(data)
+      if (goesOn) replaceToken(data)
       else storeToken(data)
       Object.assign(dropData, { actionTime: Date.parse(headers.date), success: 1, errorCode: status })
     } catch (failure) {

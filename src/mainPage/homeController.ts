@@ -4,6 +4,7 @@ import { root } from '@/core/appState'
 import { userServicezz } from '@/core/loginService'
 import { logout } from '@/core/logout'
 import { usePage } from '@/core/page'
+import { mayEnter } from '@/core/session'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { loadHostedVideo } from '@/platform/hostedVideo'
@@ -42,8 +43,11 @@ export function homeController() {
   async function fetchUser() {
     events.failed = false
     try {
-      root.user = (await newest(userServicezz.getUser())).data
-      reportUser()
+      const { data } = await newest(userServicezz.getUser())
+      if (mayEnter(data)) {
+        root.user = data
+        reportUser()
+      } else events.failed = !(await page.replaceBy('pages/login'))
     } catch {
       events.failed = true
     }

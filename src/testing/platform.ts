@@ -1,16 +1,16 @@
 import { beforeEach } from 'vitest'
-import { network } from '@/core/http'
 import { installSessionRules } from '@/core/sessionRules'
 import { createPlatform } from '../../server/platform'
 
-const aborted = ({ signal }: Request) =>
-  new Promise<never>((_, reject) => signal.addEventListener('abort', reject))
+const brokenOff = ({ signal }: Request) =>
+  new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
 
 /** The stand-in server in the same process, behind the real server access. Call once in a test file. */
 export function usePlatform() {
   const platform = createPlatform({ origin: 'https://www.example.test' })
-  network.fetch = async request => {
-    const answer = await Promise.race([platform.fetch(request), aborted(request)])
+  globalThis.fetch = async (input, init) => {
+    const request = new Request(input, init)
+    const answer = await Promise.race([platform.fetch(request), brokenOff(request)])
     // Browsers give the names of headers in small letters, the tests' window does not.
     const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
     return Object.defineProperty(answer, 'headers', { value: headers })
