@@ -80,9 +80,9 @@ test('without network the start page goes on and the login says so', async () =>
 test('a short outage while the first page loads is over by itself', async () => {
   await platform.set({ advert: 'none' })
   const page = await openApp({ storage: AGREED })
-  await page.route('**/startPage-*.js', route => route.abort(), { times: 1 })
+  await page.route('**/startPage-*.js', route => route.abort(), { times: 2 })
   await page.reload()
-  await screenOf(page, 'pages/login').waitFor({ timeout: 15_000 })
+  await screenOf(page, 'pages/login').waitFor({ timeout: 20_000 })
 })
 
 test('from a page that the address asks for a way leads back', async () => {

@@ -39,6 +39,18 @@ export const reasonOf = (failure: unknown) => (failure as Failure).status ?? fai
 /** Only these say that the server does not want the pupil; anything else may be over in a moment. */
 export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure as Failure).status)
 
+export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
+
+function fetchable({ url, params, data, withCredentials = true, ...request }: SentRequest) {
+  const address = new URL(url)
+  for (const [name, value] of Object.entries(params ?? {})) address.searchParams.set(name, String(value))
+  const headers = new Headers(request.headers)
+  headers.set('Accept', 'application/json, text/plain, */*')
+  if (data !== undefined) headers.set('Content-Type', 'application/json')
+  const credentials = withCredentials ? 'include' : 'same-origin'
+  return new Request(address, { ...request, headers, credentials, body: JSON.stringify(data) })
+}
+
 function recordOf(text: string): unknown {
   try {
     return JSON.parse(text)
@@ -47,49 +59,25 @@ function recordOf(text: string): unknown {
   }
 }
 
-/** A Wi-Fi that wants a login sends its own page in place of any answer. */
-const isForeignPage = ({ url }: SentRequest, text: string) =>
-  /^\s*</.test(text) && !new URL(url).pathname.endsWith('.html')
-
-async function fetchAnswer(request: SentRequest, signal: AbortSignal): Promise<Answer> {
-  const { method, url, data, params, withCredentials = true, keepalive } = request
-  const address = new URL(url)
-  for (const [name, value] of Object.entries(params ?? {})) address.searchParams.set(name, String(value))
-  const headers = new Headers(request.headers)
-  headers.set('Accept', 'application/json, text/plain, */*')
-  if (data !== undefined) headers.set('Content-Type', 'application/json')
-  const answer = await fetch(
-    new Request(address, {
-      method,
-      headers,
-      body: JSON.stringify(data),
-      credentials: withCredentials ? 'include' : 'same-origin',
-      keepalive,
-      signal,
-    }),
-  )
-  const text = await answer.text()
-  if (answer.ok && isForeignPage(request, text)) throw new Error('A web page came in place of a record')
-  return { status: answer.status, data: recordOf(text), headers: Object.fromEntries(answer.headers) }
-}
-
-export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
-
-/** Always ends, whatever becomes of the request. */
+/** Always ends. A Wi-Fi that wants a login sends its own page in place of the record: that is no answer. */
 export async function transmit(request: SentRequest): Promise<Answer> {
-  const { signal, timeout = TIME_LIMIT } = request
   const ending = new AbortController()
   const end = () => ending.abort()
-  const timer = setTimeout(end, timeout)
-  signal?.addEventListener('abort', end)
-  if (signal?.aborted) end()
+  if (request.signal?.aborted) end()
+  request.signal?.addEventListener('abort', end)
+  const sent = fetchable({ ...request, signal: ending.signal })
+  const timer = setTimeout(end, request.timeout ?? TIME_LIMIT)
   try {
-    return await fetchAnswer(request, ending.signal)
+    const answer = await fetch(sent)
+    const text = await answer.text()
+    const isWebPage = /^\s*</.test(text) && !/\.html(\?|$)/.test(request.url)
+    if (answer.ok && isWebPage) return NO_ANSWER
+    return { status: answer.status, data: recordOf(text), headers: Object.fromEntries(answer.headers) }
   } catch {
     return NO_ANSWER
   } finally {
     clearTimeout(timer)
-    signal?.removeEventListener('abort', end)
+    request.signal?.removeEventListener('abort', end)
   }
 }
 

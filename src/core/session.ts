@@ -34,7 +34,7 @@ export function useToken({ token_type, access_token, signIn = String(Math.random
   signIns.set(session.basicAuthHeaderValue, signIn)
 }
 
-/** Keeps a new sign-in. One's own ends that as another pupil. */
+/** Keeps a new sign-in. With one's own, that as another pupil ends. */
 export function storeToken(record: TokenRecord, store: Storage = localStorage) {
   useToken(record)
   if (store === localStorage) dropToken(sessionStorage)
