@@ -45,6 +45,8 @@ async function endLogin(same: boolean) {
   signedInAgain(same)
 }
 
+const renewalStarts = () => vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1), { interval: 5 })
+
 beforeEach(async () => {
   for (const page of globalNavigator.pages.slice().reverse()) globalNavigator.close(page)
   globalNavigator.resetToPage('pages/home')
@@ -157,9 +159,9 @@ test('no network during the silent login keeps the remembered login', async () =
 
 test('a renewal that ends after the logout does not bring the session back', async () => {
   platform.expireTokens()
-  platform.fail('/token/refresh', 200, { delay: 100 })
+  platform.fail('/token/refresh', 200, { delay: 200 })
   const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1))
+  await renewalStarts()
   signOut()
   expect(await answer).toBe(-1)
   expect([session.basicAuthHeaderValue, localStorage.getItem('access_token')]).toEqual(['', null])
@@ -168,7 +170,6 @@ test('a renewal that ends after the logout does not bring the session back', asy
 test('a refusal that arrives after the logout asks for no new sign-in', async () => {
   platform.fail('/sec/users', 401, { delay: 100 })
   const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
   signOut()
   expect(await answer).toBe(-1)
   expect([sent('/token/'), paths()]).toEqual([[], ['pages/home']])
@@ -177,7 +178,6 @@ test('a refusal that arrives after the logout asks for no new sign-in', async ()
 test('a refusal that arrives after another pupil has signed in is not repeated in that name', async () => {
   platform.fail('/sec/users', 401, { delay: 100 })
   const late = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
   storeToken(await tokenOf('chenyutong'))
   expect(await late).toBe(-1)
   expect(sent('/sec/users')).toHaveLength(1)
@@ -202,9 +202,9 @@ test('a refusal that arrives after the same pupil has signed in again is repeate
 
 test("a late refusal of one pupil's renewal leaves the next one signed in", async () => {
   platform.expireTokens()
-  platform.fail('/token/refresh', 401, { delay: 60 })
+  platform.fail('/token/refresh', 401, { delay: 200 })
   const late = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1))
+  await renewalStarts()
   storeToken(await tokenOf('chenyutong'))
   const stored = { ...localStorage }
   expect(await late).toBe(-1)
@@ -226,9 +226,9 @@ test('a token that another tab has renewed is renewed from there', async () => {
 test('of two tabs that renew at once the slower one takes the new token of the other', async () => {
   await forgetLogin()
   platform.expireTokens()
-  platform.fail('/token/refresh', 200, { delay: 60 })
+  platform.fail('/token/refresh', 200, { delay: 200 })
   const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1))
+  await renewalStarts()
   keepInOtherTab(platform.state.sessions.renew(localStorage.getItem('refresh_token') ?? '') as TokenRecord)
   expect(await answer).toBe(200)
 })

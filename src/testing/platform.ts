@@ -10,6 +10,9 @@ export function usePlatform() {
   const platform = createPlatform({ origin: 'https://www.example.test' })
   globalThis.fetch = async (input, init) => {
     const request = new Request(input, init)
+    // What is broken off at once never leaves the browser.
+    await Promise.resolve()
+    request.signal.throwIfAborted()
     const answer = await Promise.race([platform.fetch(request), brokenOff(request)])
     // Browsers give the names of headers in small letters, the tests' window does not.
     const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
