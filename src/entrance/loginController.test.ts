@@ -208,6 +208,17 @@ test.each([
   expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
 })
 
+test('the first pupil, who signs in after all, starts at home too', async () => {
+  const { events } = await loseToken()
+  platform.fail('/sec/users', 500)
+  Object.assign(events, PUPIL, { username: 'chenyutong' })
+  await events.login()
+  await vi.waitFor(() => expect(texts()).toEqual(['获取用户信息失败']))
+  Object.assign(events, PUPIL)
+  await events.login()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+})
+
 test('going back instead answers the waiting calls', async () => {
   const { call } = await loseToken()
   leave()

@@ -43,7 +43,7 @@ export function loginController() {
   const newestCheck = page.latest()
   const whileHere = page.latest()
   const formerUser: Partial<User> | null | undefined = root.user ?? page.data?.user
-  const isAboveWork = page.data?.authorErrorLogin === true
+  let isAboveWork = page.data?.authorErrorLogin === true
   /** The remembered login goes in by itself, once: trying a refused one again would lock the account. */
   let automatic = false
   let opening = false
@@ -193,6 +193,7 @@ export function loginController() {
 
   /** No way leads back to the first one's pages. */
   async function dropFormerPupil() {
+    isAboveWork = false
     root.user = null
     for (const other of [...globalNavigator.pages]) {
       if (other !== page.page) globalNavigator.close(other)

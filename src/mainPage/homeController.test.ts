@@ -40,11 +40,13 @@ test('a pupil whose record did not come at the start tries again', async () => {
   expect([events.failed, events.user?.fullName]).toEqual([false, '倪小波'])
 })
 
-test.each(['WANGHAORAN', 'ZHANGXINYI'])(
-  '%s has to pass the login page, however late the record',
-  async name => {
-    open(name)
-    await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
-    expect(root.user).toBeNull()
-  },
-)
+test.each([
+  ['WANGHAORAN', 200],
+  ['ZHANGXINYI', 200],
+  ['NIBBO2027', 403],
+])('%s has to pass the login page when the record comes late, with status %i', async (name, status) => {
+  platform.fail('/sec/users', status)
+  open(name)
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
+  expect(root.user).toBeNull()
+})

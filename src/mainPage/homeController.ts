@@ -1,6 +1,7 @@
 import { computed, reactive } from 'vue'
 import { taskWorker } from '@/common-components/taskWorker'
 import { root } from '@/core/appState'
+import { isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { logout } from '@/core/logout'
 import { usePage } from '@/core/page'
@@ -44,13 +45,17 @@ export function homeController() {
     events.failed = false
     try {
       const { data } = await newest(userServicezz.getUser())
-      if (mayEnter(data)) {
-        root.user = data
-        reportUser()
-      } else events.failed = !(await page.replaceBy('pages/login'))
-    } catch {
-      events.failed = true
+      if (!mayEnter(data)) return signIn()
+      root.user = data
+      reportUser()
+    } catch (failure) {
+      if (isRefusal(failure)) signIn()
+      else events.failed = true
     }
+  }
+
+  async function signIn() {
+    events.failed = !(await page.replaceBy('pages/login'))
   }
 
   taskWorker.link()
