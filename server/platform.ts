@@ -11,6 +11,7 @@ import { resources } from './resources'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
 import { steering } from './steering'
+import { storage } from './storage'
 import { corrections } from './templates/corrections'
 import { hostedVideo } from './templates/hostedVideo'
 import { practice } from './templates/practice'
@@ -28,6 +29,7 @@ const FAMILIES: Family[] = [
   corrections,
   practice,
   resources,
+  storage,
   staticPages,
   hostedVideo,
 ]

@@ -9,6 +9,9 @@ export interface FileEntry {
   type: string
 }
 
+/** Only a browser says so: it may empty its store, and what was there never comes back. */
+export class FileGone extends Error {}
+
 /** The app's own lasting files. Every operation rejects when the file or folder isn't there. */
 export interface FileStore {
   /** Where sounds are kept, ending in "/": folder + resource id is a sound's path. Rejects when refused. */
