@@ -8,6 +8,7 @@ import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { resources } from './resources'
+import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
 import { steering } from './steering'
@@ -30,6 +31,7 @@ const FAMILIES: Family[] = [
   practice,
   resources,
   storage,
+  speech,
   staticPages,
   hostedVideo,
 ]

@@ -12,7 +12,6 @@ const PHOTO = 'photos/1.jpg'
 
 beforeEach(async () => {
   vi.spyOn(console, 'debug').mockReturnValue()
-  session.requestQueue = []
   const [pupil] = platform.state.pupils
   storeToken({ refresh_token: '', ...platform.state.sessions.open(pupil) })
   await keepFile(PHOTO, new Blob(['picture'], { type: 'image/jpeg' }))
