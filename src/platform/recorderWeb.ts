@@ -39,18 +39,10 @@ async function decode(recording: Blob) {
 function wavOf(sound: Float32Array) {
   const samples = Int16Array.from(sound, value => Math.max(-1, Math.min(1, value)) * 0x7fff)
   const size = samples.byteLength
+  const format = [Uint16Array.of(1, 1), Uint32Array.of(RATE, RATE * 2), Uint16Array.of(2, 16)]
+  const chunk = (name: string, length: number) => [name, Uint32Array.of(length)]
   return new Blob(
-    [
-      ...['RIFF', Uint32Array.of(36 + size), 'WAVE'],
-      ...[
-        'fmt ',
-        Uint32Array.of(16),
-        Uint16Array.of(1, 1),
-        Uint32Array.of(RATE, RATE * 2),
-        Uint16Array.of(2, 16),
-      ],
-      ...['data', Uint32Array.of(size), samples],
-    ],
+    [...chunk('RIFF', 36 + size), 'WAVE', ...chunk('fmt ', 16), ...format, ...chunk('data', size), samples],
     { type: 'audio/wav' },
   )
 }

@@ -24,7 +24,7 @@ export interface IseEngine {
 }
 
 export interface IseResult {
-  /** The recording's absolute path without a scheme, ending in ".wav". */
+  /** Where the recording lies among the device's files; no scheme, but the ending ".wav". */
   path: string
   result: {
     total_score?: number

@@ -28,20 +28,18 @@ let openTakes = 0
  * Without such a server there is no engine: marks must never be made up here.
  */
 function webEngine<Rating>(engine: string, codes: Codes) {
-  const settings: Record<string, unknown> = {}
-  let ending = new AbortController()
-  let cancelling = new AbortController()
-  let take: Promise<unknown> = Promise.resolve()
+  const settings = {}
+  let take: { end: AbortController; cancel: AbortController; rating: Promise<unknown> } | undefined
 
   async function ask<Answer>(text: string, request: RequestInit): Promise<Answer> {
-    const query = new URLSearchParams({ engine, text, ...settings } as Record<string, string>)
+    const query = new URLSearchParams({ engine, text, ...settings })
     const answer = await fetch(`${rootConfig.speechRatingUrl}?${query}`, request).catch(() => null)
     const record = await answer?.json().catch(() => null)
     if (answer?.ok && record) return record
     throw fault(record?.code ?? codes.offline, record?.message ?? '网络异常')
   }
 
-  async function run(text: string, end: AbortController, { signal }: AbortController) {
+  async function run(text: string, end: AbortController, signal: AbortSignal) {
     // Like the engines of a device, the server may end a recording by itself.
     const { endsAfter } = await ask<{ endsAfter?: number }>(text, { signal })
     const microphone = await openMicrophone().catch(error => {
@@ -61,25 +59,20 @@ function webEngine<Rating>(engine: string, codes: Codes) {
     async start(text: string) {
       if (!rootConfig.speechRatingUrl) throw fault('UNIMPLEMENTED', 'No server rates speech for this browser')
       if (openTakes++) console.error(`speech: "${text}" began while another take was open`)
-      const cancel = new AbortController()
-      ending = new AbortController()
-      cancelling = cancel
-      const mine = run(text, ending, cancel).finally(() => openTakes--)
-      take = mine
-      try {
-        return await mine
-      } catch (error) {
-        if (cancel.signal.aborted) return
-        throw error
-      }
+      const [end, cancel] = [new AbortController(), new AbortController()]
+      const rating = run(text, end, cancel.signal).finally(() => openTakes--)
+      take = { end, cancel, rating }
+      return rating.catch(error => {
+        if (!cancel.signal.aborted) throw error
+      })
     },
 
-    stop: async () => ending.abort(),
+    stop: async () => take?.end.abort(),
 
     async cancel() {
-      cancelling.abort()
-      ending.abort()
-      await take.catch(() => {})
+      take?.cancel.abort()
+      take?.end.abort()
+      await take?.rating.catch(() => {})
     },
   }
 }
