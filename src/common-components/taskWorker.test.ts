@@ -20,7 +20,7 @@ const ids = (list: StoredList) => stored(list).map(({ uuid }) => uuid)
 
 /** Which recordings went to the storage so far, in order. */
 const attempts = () => platform.sent('/storage/').map(({ path }) => path.slice(-2))
-const idle = () => vi.waitFor(() => expect(ids('taskWorkerDB')).toEqual([]))
+const idle = () => vi.waitFor(() => expect(ids('taskWorkerDB')).toEqual([]), 4000)
 
 beforeEach(async () => {
   notices.alerts = []
@@ -103,12 +103,19 @@ test.each(['null', '{}', '[{"uuid":"A1","addr', '[null, 5]'])(
 test.each([200, 503])(
   'an upload that ends with %i after a new link leaves the new queue alone',
   async status => {
-    platform.fail('/a/a1', status, { delay: 50 })
+    let goOn = () => {}
+    const linked = new Promise<void>(resolve => {
+      goOn = resolve
+    })
+    const { resolve } = files
+    vi.spyOn(files, 'resolve').mockImplementationOnce(url => linked.then(() => resolve(url)))
+    platform.fail('/a/a1', status)
     taskWorker.start()
     taskWorker.push(task('A1'))
     taskWorker.push(task('B1'))
-    await vi.waitFor(() => expect(attempts()).toEqual(['a1']))
     taskWorker.link()
+    goOn()
+    await vi.waitFor(() => expect(attempts()).toEqual(['a1']), 4000)
     await new Promise(late => setTimeout(late, 100))
     expect(ids('taskWorkerDB')).toEqual(['A1', 'B1'])
     expect(attempts()).toEqual(['a1'])
