@@ -9,9 +9,11 @@ import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
 import { resources } from './resources'
+import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
 import { steering } from './steering'
+import { storage } from './storage'
 import { corrections } from './templates/corrections'
 import { hostedVideo } from './templates/hostedVideo'
 import { practice } from './templates/practice'
@@ -30,6 +32,8 @@ const FAMILIES: Family[] = [
   corrections,
   practice,
   resources,
+  storage,
+  speech,
   staticPages,
   hostedVideo,
 ]

@@ -43,9 +43,6 @@ const ofHomework = (item: LaunchItem) => ({
   subjectId: item.subjectId,
 })
 
-/** A tap waits for it, so it has to end. */
-const timeout = 10_000
-
 /** What can be read after a test: scores, and how its correction went. */
 export const testResultService = {
   resultService: <T>(item: LaunchItem) => http.get<T>(scoreAddress(item)),
@@ -53,7 +50,6 @@ export const testResultService = {
   getCorrectionType: ({ sessionUserTrackingId, subjectId }: LaunchItem) =>
     http.get<CorrectionType>(
       urlOf('emendBasePath', '/sec/homework/type', { sessionUserTrackingId, subjectId }),
-      { timeout },
     ),
 
   getEmendReportData: <T>(item: LaunchItem) =>
