@@ -22,7 +22,7 @@ export default {
     `<rect width="1200" height="1290" rx="48" fill="${c.sky}"/>
     ${cloud(1020, 92, 1.2)}${star(610, 84, 1)}${star(1090, 236, 0.8)}
     ${at(250, 244, 1.1, mascot('waving'))}
-    ${words(420, 196, 72, '遇到问题别着急', { anchor: 'start', fill: c.deep })}
+    ${words(420, 196, 72, '遇到问题别着急', { anchor: 'start', fill: c.action })}
     ${words(420, 268, 40, '三个办法都能帮到你', { anchor: 'start' })}
     ${step(370, '1', '联系老师', '作业和题目的问题，先问问老师', bubble(c.right, `<path d="M-30-10l18 18L28-30" transform="translate(0 2)" fill="none" stroke="${c.white}" stroke-width="12" stroke-linecap="round" stroke-linejoin="round"/>`))}
     ${step(660, '2', '联系在线客服', '登录、网络、打不开页面，找客服', bubble(c.blue, at(0, -8, 1, headset)))}
