@@ -17,7 +17,7 @@ export const colour = {
   amber: '#eda90b',
   wood: '#ffe9c4',
   text: '#333',
-  quiet: '#6a6a6a',
+  quiet: '#636363',
   faint: '#999',
   line: '#dfe5ea',
   ground: '#f8f8f8',
