@@ -29,13 +29,15 @@ export const guide = computed(() => (asked.value?.page === globalNavigator.topPa
 const LOOKS = 40
 const BETWEEN_LOOKS = 50
 
-/** Pages that are covered and neighbours in a carousel may have the same control. */
+/** Not so on pages that are covered, and beside the one on the screen in a carousel. */
+export function isOnScreen(control: Element) {
+  const { width, left } = control.getBoundingClientRect()
+  const middle = left + width / 2
+  return width > 0 && middle > 0 && middle < innerWidth && !control.closest('[inert]')
+}
+
 const findControl = (target: string) =>
-  [...document.querySelectorAll(`[data-guide="${target}"]`)].find(control => {
-    const { width, left } = control.getBoundingClientRect()
-    const middle = left + width / 2
-    return width && middle > 0 && middle < innerWidth && !control.closest('[inert]')
-  })
+  [...document.querySelectorAll(`[data-guide="${target}"]`)].find(isOnScreen)
 
 /** Resolves with false when the pupil has had enough. */
 async function show(step: GuideStep, control: Element) {
