@@ -1,24 +1,12 @@
-import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
+import { findHomework } from '../flows/findHomework.mjs'
 import { root } from '../scripts/packages.mjs'
-import { openPhone, swipeOn } from './phone.mjs'
+import { openPhone, signIn, swipeOn, watchLongTasks } from './phone.mjs'
 
 const TITLE = '期中综合复习'
 const PLAYER = '[data-page="pages/templates/templateEnglish"]'
 const PAGES = `${PLAYER} .player-pages > .swiper-wrapper`
 const GROUP = `${PAGES} > :not([inert])`
 const NUMBERS = `${PLAYER} .player-numbers`
-
-async function signIn(page, address) {
-  await page.addInitScript(values => Object.assign(localStorage, values), {
-    isAgreeUserInstructionStudent: 'true',
-    ...SEEN_GUIDES,
-  })
-  await page.goto(address)
-  await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
-  await page.getByPlaceholder('输入密码').fill('Nibbo2027')
-  await page.getByRole('button', { name: '登录', exact: true }).tap()
-  await page.getByRole('button', { name: TITLE }).waitFor()
-}
 
 /** From the tap on the homework until its first question can be read and answered. */
 const open = page =>
@@ -64,13 +52,9 @@ export async function playLongTest(browser, address) {
   const { page, devtools } = await openPhone(browser)
   await devtools.send('Performance.enable')
   await signIn(page, address)
+  await findHomework(page, TITLE)
   const opening = await open(page)
-  await page.evaluate(() => {
-    window.longTasks = []
-    new PerformanceObserver(list => {
-      for (const { duration } of list.getEntries()) window.longTasks.push(duration)
-    }).observe({ type: 'longtask' })
-  })
+  const longTasks = await watchLongTasks(page)
 
   const groups = await page.locator(`${PAGES} > *`).count()
   const changes = []
@@ -83,9 +67,9 @@ export async function playLongTest(browser, address) {
     await page.waitForTimeout(1000)
     memories.push(await memory(devtools))
   }
-  const longTasks = await page.evaluate(() => window.longTasks)
+  const tasks = await longTasks()
   await page.context().close()
-  return { opening, changes, longTasks, memories }
+  return { opening, changes, longTasks: tasks, memories }
 }
 
 /** The same swipes through as many slides with nothing in them: what this machine needs for the carousel alone. */

@@ -73,6 +73,14 @@ export default {
     <circle cx="368" cy="178" r="7" fill="${c.text}"/>
     ${at(166, 196, 0.95, mascot('waving'))}`,
   ),
+  // Nothing is left to do: time to look at the stars.
+  'public/images/playlist/opps.png': picture(
+    480,
+    400,
+    `<ellipse cx="0" cy="82" rx="120" ry="14" fill="${c.line}" opacity=".6"/>${mascot('waving')}
+    ${star(-104, -96, 1, c.star, -12)}${star(-52, -140, 0.6, c.blue, 8)}${star(102, -112, 0.8, c.star, 14)}`,
+    '-168 -172 336 280',
+  ),
   'public/images/playlist/subjectPage.png': picture(
     240,
     240,

@@ -66,13 +66,10 @@ export const taskLists: Family = (app, state) => {
     const wanted = (ids: string | undefined, id = 0) => !numbersIn(ids).length || numbersIn(ids).includes(id)
     const tests = HOMEWORK.filter(test => {
       const session = classOf(pupil, test)
-      const isListed = session && deadlineOf(state, test) < Date.now() === isPast
-      return (
-        isListed &&
-        wanted(sessionIds, session) &&
-        wanted(statusIds, runOf(state, pupil, test).statusId === 3 ? 3 : 2) &&
-        wanted(subjectIds, test.record?.subjectId ?? 1)
-      )
+      if (!session || deadlineOf(state, test) < Date.now() !== isPast || !wanted(sessionIds, session))
+        return false
+      const { statusId, test: data } = runOf(state, pupil, test)
+      return wanted(statusIds, statusId === 3 ? 3 : 2) && wanted(subjectIds, data.SubjectId)
     }).sort((one, other) => (deadlineOf(state, one) - deadlineOf(state, other)) * (isPast ? -1 : 1))
     const first = (Number(page) - 1) * Number(pageSize)
     const shown = tests.slice(first, first + Number(pageSize))
@@ -84,6 +81,21 @@ export const taskLists: Family = (app, state) => {
     api.get(`/currentAssessments${variant}`, c => list(c, false))
     api.get(`/historyAssessments${variant}`, c => list(c, true))
   }
+
+  api.get('/getClassWithSubject', c => {
+    const pupil: Pupil = c.get('pupil')
+    const subjects = [1, 2, 3].map(subjectId => ({
+      subjectId,
+      subjectTitle: ['英语', '数学', '语文'][subjectId - 1],
+    }))
+    return c.json(
+      pupil.user.classList.map(({ globalSessionId, className }, index) => ({
+        globalSessionId,
+        className,
+        subjectList: index ? subjects.slice(0, 1) : subjects,
+      })),
+    )
+  })
 
   api.get('/getSpecificAssessment', c => {
     const test = findHomework(c.req.query('assessmentId'))

@@ -1,6 +1,10 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/core/page'
 
+/** A cheap phone draws no more in one go without a halt under the thumb. */
+const AT_ONCE = 5
+const nextFrame = () => new Promise(requestAnimationFrame)
+
 /**
  * A list that comes in pages. `load` asks for one page by whatever filter holds at that moment; when the filter
  * changes, call `refresh`. Only the newest answer counts, so that pages of two filters never mix.
@@ -20,9 +24,14 @@ export function usePagedList<Row>(load: (page: number, pageSize: number) => Prom
       Object.assign(list, { busy: true, failed: false })
       try {
         const rows = await newest(load(list.page, pageSize))
-        list.rows = list.page === 1 ? rows : [...list.rows, ...rows]
-        list.finished = rows.length !== pageSize
+        const before = list.page === 1 ? [] : list.rows
         list.page++
+        list.finished = rows.length !== pageSize
+        list.rows = [...before, ...rows.slice(0, AT_ONCE)]
+        for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
+          await newest(nextFrame())
+          list.rows = [...list.rows, ...rows.slice(drawn, drawn + AT_ONCE)]
+        }
       } catch {
         list.failed = true
       }

@@ -1,40 +1,27 @@
 import { reactive } from 'vue'
-import { openHomework } from '@/common-components/homework/router'
-import { replaceNumberToString_specific, type TaskRow } from '@/common-components/homework/taskRecords'
-import { root } from '@/core/appState'
-import { urlOf } from '@/core/config'
-import { http } from '@/core/http'
+import { followTasks } from '@/common-components/homework/followTasks'
+import { taskListService } from '@/common-components/homework/taskListService'
+import type { TaskItem } from '@/common-components/homework/taskRecords'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 
-const lastestTaskList = () =>
-  http.get<{ rows: TaskRow[] }>(
-    urlOf('appStudentBasePath', '/sec/currentAssessments', [
-      ['page', 1],
-      ['pageSize', 50],
-      ['statusIds', ''],
-      ['sessionIds', root.user?.classList[0]?.globalSessionId],
-      ['subjectIds', ''],
-    ]),
-  )
-
-/** The pupil's homework in short; the homework centre will take its place. */
+/** The newest homework, and the doors to all others and to practice. */
 export function homeworkController() {
   const page = usePage()
   const newest = page.latest()
   const events = reactive({
-    days: [] as TaskRow[],
+    tasks: [] as TaskItem[],
     loading: true,
     failed: false,
     load,
-    openHomework,
+    openCentre: () => globalNavigator.pushPage('pages/homeWork/app/task'),
     practise,
   })
 
   async function load() {
     Object.assign(events, { loading: true, failed: false })
     try {
-      events.days = replaceNumberToString_specific((await newest(lastestTaskList())).data.rows)
+      events.tasks = await newest(taskListService.newestTasks())
     } catch {
       events.failed = true
     }
@@ -53,12 +40,8 @@ export function homeworkController() {
     globalNavigator.pushPage('pages/templates/templateEnglish', { data: { ...item, ...lists } })
   }
 
-  page.on('currentItem', ({ param }) => {
-    const fresh = (param as TaskRow[] | null)?.[0]?.items[0]
-    for (const { items } of events.days) {
-      const index = items.findIndex(task => task.assessmentId === fresh?.assessmentId)
-      if (fresh && index >= 0) items[index] = fresh
-    }
+  followTasks(page, change => {
+    events.tasks = events.tasks.map(change)
   })
   load()
   return events

@@ -24,7 +24,7 @@ function readChoices(): Record<string, Choice> {
   }
 }
 
-export const skipsIntroduction = ({ emendTypeCode = '' }: LaunchItem) =>
+const skipsIntroduction = ({ emendTypeCode = '' }: LaunchItem) =>
   readChoices()[FIELDS[emendTypeCode]] === 'needSkip'
 
 export function chooseIntroduction({ emendTypeCode = '' }: LaunchItem, choice: Choice) {

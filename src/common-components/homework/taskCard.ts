@@ -23,6 +23,7 @@ function deadline(endDate: number) {
 
 /** What the card of a homework says. */
 export function cardOf(task: TaskItem, source: Source) {
+  const action = actionOf(task, source)
   const { score, statusId = 1, endDate, compeleteDate } = task
   const isPhotographed = task.homeworkType === 'OCR'
   const isFinished = isPhotographed ? statusId === 3 : statusId >= 3
@@ -44,7 +45,9 @@ export function cardOf(task: TaskItem, source: Source) {
     average: isHidden ? NO_SCORE : marked(task.avgScoreOfClass),
     isLate: source === 'history' && statusId >= 3 && (compeleteDate ?? 0) > endDate + DAY,
     dueTag: isCorrectionDue(task) ? '需订正' : undefined,
-    action: actionOf(task, source),
+    action,
+    isDone: action === '作业报告',
+    isToDo: action !== '作业报告' && action !== '分析成绩中',
     deadline: deadline(endDate),
   }
 }

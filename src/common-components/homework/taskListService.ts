@@ -47,6 +47,6 @@ export const taskListService = {
   /** The two newest, for the home page. */
   async newestTasks() {
     const rows = await ask('/sec/currentAssessments', { page: 1, pageSize: 2 }, [['mostLastFlag', true]])
-    return rows.flatMap(({ items }) => items).reverse()
+    return rows.flatMap(({ items }) => items ?? []).reverse()
   },
 }
