@@ -237,5 +237,4 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     }
     await expect.poll(last, { message: key }).toEqual(expected)
   }
-  console.log(`${Math.round(passed / 60)} minutes`)
 }, 90_000)
