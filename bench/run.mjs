@@ -77,7 +77,7 @@ A list of ${list.count} finished homeworks on the same phone, scrolled to its en
   tasks over 50 ms: ${tasksOver(list.longTasks)} (aim: none)
   from the tap on one to its report: ${Math.round(list.opening)} ms (aim: 500 ms)
 A homework of 100 groups on the same phone, walked through twice:
-  from the tap on it to its first question, covered for 500 ms: ${Math.round(opening)} ms
+  from the tap on it to its first question: ${Math.round(opening)} ms
   a group change, its slide of 260 ms included: ${middle(changes)} ms, the worst ${Math.round(Math.max(...changes))} ms
   that is ${(middle(changes) / middle(bareChanges)).toFixed(2)} times the ${middle(bareChanges)} ms of a carousel with empty slides
   tasks over 50 ms during ${changes.length} changes: ${tasksOver(longTasks)} (aim: none)

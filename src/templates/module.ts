@@ -1,11 +1,26 @@
 import { notYet } from '@/common-components/notYet'
-import type { PageTable } from '@/core/navigator'
+import { loadPage, type PageTable } from '@/core/navigator'
+
+const REPORT = 'pages/templates/taskReport'
+const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
+
+/**
+ * A test opens together with all that it leads to: its questions to the pupil, its results, a new sign-in.
+ * Without a network, or after a new build, nobody could leave it otherwise.
+ */
+const player =
+  (load: PageTable[string]): PageTable[string] =>
+  async () => {
+    const others = [import('@/common-components/PromiseDialog.vue'), ...[REPORT, ...SIGN_IN].map(loadPage)]
+    const [page] = await Promise.all([load(), ...others])
+    return page
+  }
 
 const later = (title: string) =>
   notYet({ title, text: '这种作业还不能在这里做，以后的版本会有。现在请问问老师，可以怎么完成。' })
 
 export const templatePages: PageTable = {
-  'pages/templates/templateEnglish': () => import('./english/templateEnglish.vue'),
+  'pages/templates/templateEnglish': player(() => import('./english/templateEnglish.vue')),
   'pages/templates/templateOral': later('口语作业'),
   'pages/templates/templateMath': later('数学作业'),
   'pages/templates/templateChinese': later('语文作业'),
@@ -13,7 +28,7 @@ export const templatePages: PageTable = {
   'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
   'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),
   'pages/templates/component/article/wordAgainAnalyze': later('重新分析'),
-  'pages/templates/taskReport': () => import('./taskReport.vue'),
+  [REPORT]: () => import('./taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),
   'pages/templates/errorCorrection/errorCorrectionReport': () => import('./taskReport.vue'),
