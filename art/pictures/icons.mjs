@@ -1,13 +1,6 @@
 import { picture } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
-/** A line drawing in one colour; what is `solid` is filled with it. */
-const icon = (content, colour = c.text) => {
-  const drawn = picture(24, 24, content)
-  const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
-  return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }
-}
-
 /** What a step asks for, on a round ground. */
 const step = content =>
   picture(
@@ -15,6 +8,13 @@ const step = content =>
     64,
     `<circle cx="32" cy="32" r="32" fill="${c.blue}"/><g fill="none" stroke-linecap="round" stroke-linejoin="round">${content}</g>`,
   )
+
+/** A line drawing in one colour; what is `solid` is filled with it. */
+const icon = (content, colour = c.text) => {
+  const drawn = picture(24, 24, content)
+  const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
+  return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }
+}
 
 const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5.900L3.5 9.700l5.9-.8Z'
 const solid = 'fill="currentColor"'
