@@ -51,7 +51,7 @@ test('a term of homework can be scrolled through, also over a bad connection', a
 
 test('a guide leads to the drawer, which filters both lists; a pull renews them', async () => {
   const { page, centre } = await openCentre({})
-  await page.getByRole('dialog', { name: '点这里，按班级和学科找作业' }).waitFor()
+  await page.getByRole('dialog', { name: '点这里，换班级和学科' }).waitFor()
   await page.getByRole('button', { name: '新手引导，点击继续' }).tap()
   const queries = async () => (await platform.received('Assessments')).map(({ query }) => query)
   await press(page, CENTRE, '筛选')

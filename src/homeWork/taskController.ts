@@ -37,6 +37,6 @@ export function taskController() {
     },
   })
 
-  showGuides({ flag: 'workCenter', target: 'filter', text: '点这里，按班级和学科找作业' })
+  showGuides({ flag: 'workCenter', target: 'filter', text: '点这里，换班级和学科' })
   return events
 }
