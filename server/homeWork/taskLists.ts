@@ -66,8 +66,8 @@ export const taskLists: Family = (app, state) => {
     const wanted = (ids: string | undefined, id = 0) => !numbersIn(ids).length || numbersIn(ids).includes(id)
     const tests = HOMEWORK.filter(test => {
       const session = classOf(pupil, test)
-      if (!session || deadlineOf(state, test) < Date.now() !== isPast || !wanted(sessionIds, session))
-        return false
+      const isOver = deadlineOf(state, test) < Date.now()
+      if (isOver !== isPast || !session || !wanted(sessionIds, session)) return false
       const { statusId, test: data } = runOf(state, pupil, test)
       return wanted(statusIds, statusId === 3 ? 3 : 2) && wanted(subjectIds, data.SubjectId)
     }).sort((one, other) => (deadlineOf(state, one) - deadlineOf(state, other)) * (isPast ? -1 : 1))

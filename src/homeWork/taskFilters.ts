@@ -1,6 +1,5 @@
 import { computed, reactive } from 'vue'
-import type { TaskFilter } from '@/common-components/homework/taskListService'
-import { root } from '@/core/appState'
+import { defaultClass, type TaskFilter } from '@/common-components/homework/taskListService'
 import { urlOf } from '@/core/config'
 import { http, reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
@@ -14,77 +13,69 @@ interface ClassSubjects {
 const getClassAndSubject = () =>
   http.get<ClassSubjects[]>(urlOf('appStudentBasePath', '/sec/getClassWithSubject'))
 
-const STATUSES = [
-  { title: '全部状态', id: undefined },
-  { title: '已完成', id: 3 },
-  { title: '未完成', id: 2 },
-]
+/** Without an id it stands for all. */
+interface Choice {
+  name: string
+  id?: number
+}
+
+const STATUSES: Choice[] = [{ name: '全部状态' }, { name: '已完成', id: 3 }, { name: '未完成', id: 2 }]
+const TITLES = { status: '状态', class: '班级', subject: '学科' }
+type Kind = keyof typeof TITLES
+const KINDS = Object.keys(TITLES) as Kind[]
 
 /** What the pupil marks in the drawer; the marks stay as long as the page. */
 export function taskFilters() {
   const newest = usePage().latest()
-  const marks = reactive({ status: 0, class: 0, subject: 0 })
-  const choices = reactive({ classes: [] as ClassSubjects[] })
-
-  const subjects = computed(() => {
-    const { subjectList = [] } = choices.classes[marks.class] ?? {}
-    const all = { title: '全部学科', id: undefined }
-    return subjectList.length
-      ? [all, ...subjectList.map(({ subjectId, subjectTitle }) => ({ title: subjectTitle, id: subjectId }))]
-      : []
+  const state = reactive({
+    classes: [] as ClassSubjects[],
+    marks: { status: 0, class: 0, subject: 0 },
   })
-  /** The class chosen last may have fewer subjects. */
-  const subject = computed(() => (subjects.value[marks.subject] ? marks.subject : 0))
 
-  const section = (title: string, mark: keyof typeof marks, chosen: number, names: string[]) => ({
-    title,
-    names,
-    chosen,
-    choose(index: number) {
-      marks[mark] = index
-    },
+  const choices = computed((): Record<Kind, Choice[]> => {
+    const subjects = state.classes[state.marks.class]?.subjectList ?? []
+    return {
+      status: STATUSES,
+      class: state.classes.map(({ globalSessionId, className }) => ({
+        name: className,
+        id: globalSessionId,
+      })),
+      subject: subjects.length
+        ? [{ name: '全部学科' }, ...subjects.map(one => ({ name: one.subjectTitle, id: one.subjectId }))]
+        : [],
+    }
   })
+  /** The class chosen last may have fewer subjects than the mark has passed. */
+  const chosen = (kind: Kind) => (choices.value[kind][state.marks[kind]] ? state.marks[kind] : 0)
+  const idOf = (kind: Kind) => choices.value[kind][chosen(kind)]?.id
 
   async function load() {
-    const isFirst = choices.classes.length === 0
+    const isFirst = state.classes.length === 0
     try {
-      choices.classes = (await newest(getClassAndSubject())).data
+      state.classes = (await newest(getClassAndSubject())).data
     } catch (failure) {
       return console.debug('The classes to choose from did not come', reasonOf(failure))
     }
-    const own = root.user?.classDft?.globalSessionId
-    const place = choices.classes.findIndex(({ globalSessionId }) => globalSessionId === own)
-    if (isFirst && place > 0) marks.class = place
+    const own = state.classes.findIndex(({ globalSessionId }) => globalSessionId === defaultClass())
+    if (isFirst && own > 0) state.marks.class = own
   }
 
   return reactive({
     load,
     sections: computed(() =>
-      [
-        section(
-          '状态',
-          'status',
-          marks.status,
-          STATUSES.map(({ title }) => title),
-        ),
-        section(
-          '班级',
-          'class',
-          marks.class,
-          choices.classes.map(({ className }) => className),
-        ),
-        section(
-          '学科',
-          'subject',
-          subject.value,
-          subjects.value.map(({ title }) => title),
-        ),
-      ].filter(({ names }) => names.length > 0),
+      KINDS.filter(kind => choices.value[kind].length > 0).map(kind => ({
+        title: TITLES[kind],
+        names: choices.value[kind].map(({ name }) => name),
+        chosen: chosen(kind),
+        choose(index: number) {
+          state.marks[kind] = index
+        },
+      })),
     ),
     marked: (): TaskFilter => ({
-      statusIds: STATUSES[marks.status].id,
-      sessionIds: choices.classes[marks.class]?.globalSessionId,
-      subjectIds: subjects.value[subject.value]?.id,
+      statusIds: idOf('status'),
+      sessionIds: idOf('class'),
+      subjectIds: idOf('subject'),
     }),
   })
 }

@@ -16,7 +16,7 @@ interface TaskQuery extends TaskFilter {
   pageSize: number
 }
 
-function defaultClass() {
+export function defaultClass() {
   const { classList = [], classDft } = root.user ?? {}
   const chosen = classList.find(({ globalSessionId }) => globalSessionId === classDft?.globalSessionId)
   return (chosen ?? classList[0])?.globalSessionId
