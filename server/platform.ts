@@ -1,12 +1,14 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { classScores } from './classWorkbookScores/classScores'
 import { auth } from './entrance/auth'
 import { messages } from './entrance/messages'
 import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
+import { videos } from './microVideo/videos'
 import { resources } from './resources'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -27,6 +29,8 @@ const FAMILIES: Family[] = [
   homework,
   corrections,
   practice,
+  videos,
+  classScores,
   resources,
   staticPages,
   hostedVideo,

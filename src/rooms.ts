@@ -1,3 +1,4 @@
+import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
 import { entrancePages } from './entrance/module'
 import { mainPages } from './mainPage/module'
@@ -6,5 +7,6 @@ import { templatePages } from './templates/module'
 
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
-  for (const pages of [entrancePages, mainPages, registPages, templatePages]) registerPages(pages)
+  for (const pages of [classWorkbookScoresPages, entrancePages, mainPages, registPages, templatePages])
+    registerPages(pages)
 }

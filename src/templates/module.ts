@@ -13,8 +13,17 @@ export const templatePages: PageTable = {
   'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
   'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),
   'pages/templates/component/article/wordAgainAnalyze': later('重新分析'),
-  'pages/templates/taskReport': () => import('./taskReport.vue'),
+  'pages/microVideo/app/microVideoPlayer': notYet({
+    title: '微视频',
+    text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',
+  }),
+  'pages/errorBook/app/errorBookNavigation': notYet({
+    title: '错题本',
+    text: '错题本还没有准备好，以后的版本会有。现在可以在成绩报告里复习错题。',
+  }),
+  'pages/templates/taskReport': () => import('./report/taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),
-  'pages/templates/errorCorrection/errorCorrectionReport': () => import('./taskReport.vue'),
+  'pages/templates/errorCorrection/errorCorrectionReport': () =>
+    import('./errorCorrection/errorCorrectionReport.vue'),
 }
