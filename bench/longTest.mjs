@@ -1,5 +1,6 @@
 import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
-import { openPhone } from './phone.mjs'
+import { root } from '../scripts/packages.mjs'
+import { openPhone, swipeOn } from './phone.mjs'
 
 const TITLE = '期中综合复习'
 const PLAYER = '[data-page="pages/templates/templateEnglish"]'
@@ -29,33 +30,14 @@ const open = page =>
     return performance.now() - start
   }, PAGES)
 
-/** Swipes to the next group; from the moment the finger leaves the screen until the group stands still. */
+/** Swipes to the next group. */
 async function change(page, devtools) {
   const y = await page.evaluate(group => {
     const place = document.querySelector(`${group} :is(.single, .split-article, .media-audio)`)
     const { top, bottom } = place.getBoundingClientRect()
     return (top + bottom) / 2
   }, GROUP)
-  const touch = (type, x) =>
-    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x, y }] : [] })
-  const took = page.evaluate(
-    numbers =>
-      new Promise(done => {
-        const head = document.querySelector(numbers)
-        let lifted = 0
-        addEventListener('touchend', ({ timeStamp }) => (lifted = timeStamp), { capture: true, once: true })
-        const changed = new MutationObserver(() => {
-          changed.disconnect()
-          requestAnimationFrame(() => done(performance.now() - lifted))
-        })
-        changed.observe(head, { characterData: true, childList: true, subtree: true })
-      }),
-    NUMBERS,
-  )
-  await touch('touchStart', 330)
-  for (const x of [300, 250, 190, 120, 60]) await touch('touchMove', x)
-  await touch('touchEnd')
-  return took
+  return swipeOn(page, devtools, y, NUMBERS)
 }
 
 /** What the page keeps; left out is machine code, which the engine goes on making for a long time. */
@@ -104,4 +86,32 @@ export async function playLongTest(browser, address) {
   const longTasks = await page.evaluate(() => window.longTasks)
   await page.context().close()
   return { opening, changes, longTasks, memories }
+}
+
+/** The same swipes through as many slides with nothing in them: what this machine needs for the carousel alone. */
+export async function playBareCarousel(browser, changes) {
+  const { page, devtools } = await openPhone(browser)
+  await page.setContent(`
+    <b>1</b>
+    <div class="swiper" style="height: 80vh">
+      <div class="swiper-wrapper">${'<div class="swiper-slide"></div>'.repeat(changes + 1)}</div>
+    </div>`)
+  for (const file of ['css', 'js']) {
+    const path = `${root}/node_modules/swiper/swiper-bundle.min.${file}`
+    await (file === 'css' ? page.addStyleTag({ path }) : page.addScriptTag({ path }))
+  }
+  await page.evaluate(() => {
+    const head = document.querySelector('b')
+    const showNumber = ({ activeIndex }) => (head.textContent = activeIndex + 1)
+    new Swiper('.swiper', {
+      speed: 260,
+      longSwipesRatio: 0.1,
+      threshold: 6,
+      on: { transitionEnd: showNumber },
+    })
+  })
+  const times = []
+  while (times.length < changes) times.push(await swipeOn(page, devtools, 400, 'b'))
+  await page.context().close()
+  return times
 }

@@ -10,3 +10,27 @@ export async function openPhone(browser) {
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   return { page, devtools }
 }
+
+/** Swipes on; from the moment the finger leaves the screen until the new number can be read. */
+export async function swipeOn(page, devtools, y, numbers) {
+  const touch = (type, x) =>
+    devtools.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x, y }] : [] })
+  const took = page.evaluate(
+    numbers =>
+      new Promise(done => {
+        const head = document.querySelector(numbers)
+        let lifted = 0
+        addEventListener('touchend', ({ timeStamp }) => (lifted = timeStamp), { capture: true, once: true })
+        const changed = new MutationObserver(() => {
+          changed.disconnect()
+          requestAnimationFrame(() => done(performance.now() - lifted))
+        })
+        changed.observe(head, { characterData: true, childList: true, subtree: true })
+      }),
+    numbers,
+  )
+  await touch('touchStart', 330)
+  for (const x of [300, 250, 190, 120, 60]) await touch('touchMove', x)
+  await touch('touchEnd')
+  return took
+}

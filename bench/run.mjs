@@ -3,7 +3,7 @@ import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
-import { playLongTest } from './longTest.mjs'
+import { playBareCarousel, playLongTest } from './longTest.mjs'
 import { openPhone } from './phone.mjs'
 
 const VISITS = 7
@@ -55,6 +55,7 @@ const kilobytes = bytes => `${(bytes / 1000).toFixed(1)} kB`
 const visits = []
 for (let count = 0; count < VISITS; count++) visits.push(await visit())
 const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
+const bareChanges = await playBareCarousel(browser, changes.length / 2)
 await browser.close()
 await server.close()
 
@@ -72,6 +73,7 @@ On a phone-sized screen with the processor slowed four times, the middle of ${VI
 A homework of 100 groups on the same phone, walked through twice:
   from the tap on it to its first question, covered for 500 ms: ${Math.round(opening)} ms
   a group change, its slide of 260 ms included: ${middle(changes)} ms, the worst ${Math.round(Math.max(...changes))} ms
+  that is ${(middle(changes) / middle(bareChanges)).toFixed(2)} times the ${middle(bareChanges)} ms of a carousel with empty slides
   tasks over 50 ms during ${changes.length} changes: ${longTasks.length ? `${longTasks.length}, the longest ${Math.max(...longTasks)} ms` : 'none'} (aim: none)
   memory after each round: ${memories.map(({ heap, nodes }) => `${kilobytes(heap)} in ${nodes} nodes`).join(', ')} (aim: no growth)
 `)

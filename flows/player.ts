@@ -27,9 +27,12 @@ export async function openTest(title: string, storage: Record<string, string> = 
   return page
 }
 
+/** The test that the pupil sees, whatever its subject. */
+const playerOf = (page: Page) => page.locator('[data-page^="pages/templates/template"]:not([inert])')
+
 /** The group of questions that the pupil sees. */
 export const groupOf = (page: Page) =>
-  screenOf(page, PLAYER).locator('.player-pages > .swiper-wrapper > :not([inert])')
+  playerOf(page).locator('.player-pages > .swiper-wrapper > :not([inert])')
 
 export const option = (place: Page | Locator, letter: string) =>
   place.getByRole('button', { name: new RegExp(`^${letter} `) })
@@ -39,19 +42,19 @@ export const answerDialog = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap()
 
 export const openSheet = (page: Page) =>
-  screenOf(page, PLAYER).getByRole('button', { name: '答题卡', exact: true }).last().tap()
+  playerOf(page).getByRole('button', { name: '答题卡', exact: true }).last().tap()
 
 /** Goes to a question by way of the answer sheet. */
 export async function jumpTo(page: Page, question: number) {
   await openSheet(page)
-  await screenOf(page, PLAYER)
+  await playerOf(page)
     .getByRole('button', { name: `第${question}题` })
     .tap()
 }
 
 export async function submit(page: Page, button = '全部提交') {
   await openSheet(page)
-  await screenOf(page, PLAYER).getByRole('button', { name: button }).tap()
+  await playerOf(page).getByRole('button', { name: button }).tap()
   await answerDialog(page, '确定')
 }
 

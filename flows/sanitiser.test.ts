@@ -64,6 +64,7 @@ test.each([
   ],
   ['<p style="color: u\\72l(x); width: expression(x()); margin-top: -90px">a</p>', '<p>a</p>'],
   ['<p style="color: red/*; */; position: fixed">a</p>', '<p>a</p>'],
+  ['<img style="width: 800px; height: 500px">', '<img style="width: 800px;max-height: 500px">'],
 ])('%s becomes %s', async (html, result) => {
   expect(await to_trusted(html)).toBe(result)
 })

@@ -1,9 +1,23 @@
+import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { screenOf } from './app'
-import { groupOf, jumpTo, openTest, option, PLAYER, swipe } from './player'
+import { answerDialog, groupOf, jumpTo, open, openTest, option, PLAYER, swipe } from './player'
 
 const NEXT = { x: -250 }
 const BACK = { x: 250 }
+const TABLES = 'Unit 7 图表与长文'
+
+const shareSeen = (element: Element) =>
+  new Promise<number>(resolve => {
+    const observer = new IntersectionObserver(([{ intersectionRatio }]) => {
+      observer.disconnect()
+      resolve(intersectionRatio)
+    })
+    observer.observe(element)
+  })
+
+/** The whole of it: no box has scrolled it away or cuts it off. */
+const isSeen = (place: Locator) => expect.poll(() => place.evaluate(shareSeen)).toBe(1)
 
 test('a finger on the questions moves them first, then the groups, and at the very end the answer sheet', async () => {
   const page = await openTest('词句配对练习')
@@ -47,6 +61,32 @@ test('a finger on the questions moves them first, then the groups, and at the ve
   await player.getByText('全部提交').waitFor()
 })
 
+test('what is wider than the screen follows the finger first, and only the next touch goes further', async () => {
+  const page = await openTest(TABLES)
+  const stands = (numbers: string) => screenOf(page, PLAYER).getByText(numbers).waitFor()
+  const wayOf = (place: Locator) => place.evaluate(({ scrollLeft }) => scrollLeft)
+  await swipe(page, NEXT, groupOf(page).locator('table'))
+  await stands('2/30')
+  const formula = groupOf(page).locator('.katex-display')
+  await swipe(page, NEXT, formula)
+  await expect.poll(() => wayOf(formula)).toBeGreaterThan(50)
+
+  await jumpTo(page, 6)
+  const table = groupOf(page).locator('.table-frame')
+  const end = await table.evaluate(({ scrollWidth, clientWidth }) => scrollWidth - clientWidth)
+  for (const [x, way] of [
+    [330, 0],
+    [-330, end],
+  ]) {
+    await expect.poll(() => wayOf(table)).toBe(end - way)
+    await swipe(page, { x }, table)
+    await expect.poll(() => wayOf(table)).toBe(way)
+  }
+  await stands('6-10/30')
+  await swipe(page, NEXT, table)
+  await stands('11-30/30')
+})
+
 test('the answer sheet leads to the very question, however far away', async () => {
   const page = await openTest('期中综合复习')
   for (const [number, group] of [
@@ -56,8 +96,19 @@ test('the answer sheet leads to the very question, however far away', async () =
   ] as const) {
     await jumpTo(page, number)
     await screenOf(page, PLAYER).getByText(group).waitFor()
-    await groupOf(page).getByText(`${number}.`, { exact: true }).waitFor({ state: 'attached' })
+    await isSeen(groupOf(page).getByText(`${number}.`, { exact: true }))
   }
-  await groupOf(page).getByRole('button', { name: '展开题目' }).tap()
-  await groupOf(page).locator('.question-slider .swiper-slide:not([inert])').getByText('26.').waitFor()
+})
+
+test('a blank is shown wherever it hides, and again when the test is opened there', async () => {
+  const page = await openTest(TABLES)
+  // Far away, near, in the last column of a table, and in the same article.
+  for (const number of [25, 10, 30, 12, 29]) {
+    await jumpTo(page, number)
+    await isSeen(page.locator(`#input_anchor_${number}`))
+  }
+  await page.goBack()
+  await answerDialog(page, '确定')
+  await open(page, TABLES)
+  await isSeen(page.locator('#input_anchor_29'))
 })

@@ -180,3 +180,83 @@ export const phoneCall = sentencesForPlaces(
     B3: ['Would you like to see it with me?', '答语 I’d love to 是接受邀请。'],
   },
 )
+
+export const firstWeekAway = gapFill(
+  'My First Week at Boarding School',
+  `<p style="text-indent:2em">When I started Grade Seven, I moved into a school where pupils stay from Monday to Friday. I had never slept away [1_from] home before, so on Sunday evening I packed my bag three [2_times]. Mum put a small photo of our family between my socks, and Dad promised to call me [3_every] evening.</p>
+<p style="text-indent:2em">On Monday a tall girl called Meng Qi showed me [4_around]. We walked past the library, the kitchen and the big old trees behind the sports field. “Don&rsquo;t worry,” she said. “On my first day I got [5_lost] twice, and once I even sat down in the wrong classroom.” I had to laugh, and suddenly the school looked a little [6_smaller].</p>
+<p style="text-indent:2em">The first night was hard. Six of us shared one room, and everybody was very quiet. I looked [7_at] the photo for a long time. Then someone began to cry, and it wasn’t me. It was Li Na in the next bed. I gave her one of my [8_oranges], and we talked until the light went [9_out]. After that both of us slept [10_well].</p>
+<p style="text-indent:2em">On Tuesday I learned how to make a bed, how to wash my own clothes and how to find a seat in the dining hall [11_before] all the chicken is gone. On Wednesday I forgot my key, so I had to wait [12_for] an hour in front of our door. On Thursday it was my turn to clean the room. It took me [13_longer] than I had thought, because Meng Qi&rsquo;s cat story was so funny that I had to [14_stop] again and again.</p>
+<p style="text-indent:2em">On Friday afternoon the buses were waiting at the gate. I was [15_happy:::glad] to go home, but I was also surprised: I didn’t want to say goodbye. “See you on Sunday!” Li Na shouted, and she threw an orange [16_to] me.</p>
+<p style="text-indent:2em">At dinner Mum asked me a hundred questions. I told her about the room, the trees and the key. “So what is the most important thing that you have [17_learned:::learnt]?” Dad wanted to know. I thought about it [18_while] I was eating my third bowl of rice. “Everybody is afraid of something,” I said. “It gets better as soon as one person [19_begins:::starts] to talk.” Dad smiled and put two more oranges [20_into:::in] my bag.</p>`,
+  {
+    1: ['away from home 意为“离开家”。', 1],
+    2: ['three 后接复数；three times 意为“三次”。', 1],
+    3: ['every evening 意为“每天晚上”。', 1],
+    4: ['show sb. around 意为“带某人四处看看”。'],
+    5: ['get lost 意为“迷路”，lost 在这里是形容词。'],
+    6: ['a little 后面可以接比较级：a little smaller。', 3],
+    7: ['look at 意为“看着”。', 1],
+    8: ['one of 后接可数名词复数；下文又提到了 orange。', 3],
+    9: ['go out 在这里意为“（灯）熄灭”。', 3],
+    10: ['修饰动词 slept 用副词 well。'],
+    11: ['“在鸡肉被拿光之前”用 before。'],
+    12: ['wait for an hour 意为“等了一个小时”，for 后接一段时间。'],
+    13: ['由 than 可知用比较级 longer。'],
+    14: ['had to 后接动词原形；根据句意，笑得不得不停下来。', 3],
+    15: ['be happy / glad to do sth. 意为“很高兴做某事”。', 1],
+    16: ['throw sth. to sb. 意为“把某物扔给某人（让他接住）”。', 4],
+    17: ['have 后接过去分词；learned 和 learnt 都对。'],
+    18: ['was eating 表示正在进行，“一边……一边……”用 while。', 3],
+    19: ['one person 是第三人称单数；as soon as 后用一般现在时。', 4],
+    20: ['put sth. into / in 意为“把某物放进……里”。', 1],
+  },
+)
+
+export const classTimetable = gapFill(
+  'Our New Timetable',
+  `<p>This is the timetable of Class Four. Somebody has spilt tea on it, so you can’t read Friday any more. Read the text and write down the five lessons.</p>
+<table border="1"><tr><th>Time</th><th>Monday</th><th>Tuesday</th><th>Wednesday</th><th>Thursday</th><th>Friday</th></tr>
+<tr><td>8:00</td><td>Chinese</td><td>Maths</td><td>English</td><td>Chinese</td><td>[1_Maths:::maths]</td></tr>
+<tr><td>8:55</td><td>Maths</td><td>English</td><td>Chinese</td><td>Geography</td><td>[2_Music:::music]</td></tr>
+<tr><td>10:10</td><td>English</td><td>Biology</td><td>Maths</td><td>English</td><td>[3_English]</td></tr>
+<tr><td>13:30</td><td>History</td><td>Chinese</td><td>Computers</td><td>Maths</td><td>[4_Art:::art]</td></tr>
+<tr><td>14:25</td><td>PE</td><td>Art</td><td>History</td><td>Biology</td><td>[5_PE]</td></tr></table>
+<p>Friday begins with numbers, because Mr. Zhou thinks that our heads are clearest in the morning. Then we sing in the big hall. The last lesson before lunch is the same as on Monday. In the afternoon we draw and paint, and the week ends on the sports field.</p>`,
+  {
+    1: ['begins with numbers 指数学课。', 1],
+    2: ['sing 对应音乐课 Music。', 1],
+    3: ['周一午饭前的最后一节课是 English。', 3],
+    4: ['draw and paint 对应美术课 Art。'],
+    5: ['on the sports field 对应体育课 PE。'],
+  },
+)
+
+export const threeTrains = reading(
+  'Three Trains to Hangzhou',
+  `<p>The Wangs want to go from Shanghai to Hangzhou on Saturday morning. Grandpa has looked for trains and written down three of them.</p>
+<table border="1"><tr><th>Train</th><th>Leaves Shanghai</th><th>Arrives in Hangzhou</th><th>Stops on the way</th><th>Second class</th><th>First class</th></tr>
+<tr><td>G7349</td><td>8:05</td><td>9:04</td><td>none</td><td>73 yuan</td><td>117 yuan</td></tr>
+<tr><td>D3135</td><td>8:26</td><td>9:52</td><td>Jiaxing South</td><td>49 yuan</td><td>60 yuan</td></tr>
+<tr><td>K1805</td><td>7:40</td><td>10:21</td><td>Songjiang, Jiaxing</td><td>28.5 yuan</td><td>no seats</td></tr></table>
+<p>“The slow train is fun,” says Grandpa. “We can open the window and eat our eggs in peace.” But Xiaomi has a basketball match at half past ten, ten minutes from the station.</p>`,
+  [
+    ask(
+      'Which train stops twice on the way?',
+      ['G7349.', 'D3135.', '*K1805.', 'None of them.'],
+      '表格 “Stops on the way” 一栏中，K1805 停靠 Songjiang 和 Jiaxing 两站。',
+      1,
+    ),
+    ask(
+      'How much is a first-class ticket for the D3135?',
+      ['28.5 yuan.', '49 yuan.', '*60 yuan.', '73 yuan.'],
+      '表格最后一栏 “First class” 中，D3135 的票价是 60 元。',
+    ),
+    ask(
+      'They want to be in time for the match and spend as little as possible. Which train do they take?',
+      ['G7349.', '*D3135.', 'K1805.', 'It isn’t said.'],
+      'K1805 到达时间是 10:21，来不及；D3135 9:52 到达，而且比 G7349 便宜。',
+      4,
+    ),
+  ],
+)

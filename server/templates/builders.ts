@@ -26,13 +26,13 @@ const choices = (texts: string[]) =>
     SortOrder: index + 1,
   }))
 
-const accepted = (blanks: string[][]) =>
+const accepted = (blanks: string[][], inputs: string[]) =>
   blanks.map((forms, index) => ({
     OptionText: forms,
     IsOptionCorrect: true,
     IsSelectedByUser: false,
     SortOrder: index + 1,
-    InputType: 'text',
+    InputType: inputs[index] ?? 'text',
   }))
 
 /** A question answered by choosing: `why` is the teacher's explanation, `level` the difficulty up to 5. */
@@ -43,10 +43,19 @@ export const ask = (text: string, options: string[], why: string, level = 2): As
   level,
 })
 
-/** A question with "[BLANK]" places; each takes one of its accepted forms. */
-export const fill = (text: string, blanks: string[][], why: string, level = 2): Asked => ({
+/**
+ * A question with "[BLANK]" places; each takes one of its accepted forms. `inputs` names the layout of the
+ * formula keyboard for blanks that need one.
+ */
+export const fill = (
+  text: string,
+  blanks: string[][],
+  why: string,
+  level = 2,
+  inputs: string[] = [],
+): Asked => ({
   text,
-  options: accepted(blanks),
+  options: accepted(blanks, inputs),
   why,
   level,
 })

@@ -62,8 +62,9 @@ export const corrections: Family = (app, state) => {
     const homework = state.sittings.get(sessionUserTrackingId)
     if (!homework?.finishedAt) return c.json({ message: 'There is nothing to correct.' }, 404)
     const sitting = sittingOf(state, correctionKey(sessionUserTrackingId, 'intensifyEmend'), () => {
-      const title = homework.test.AssessmentTitle
-      const { QuestionCategorys } = launchDataOf(title, INTENSIFIED_PRACTICE, INTENSIFIED_NUMBER)
+      const { AssessmentTitle, SubjectId } = homework.test
+      const questions = INTENSIFIED_PRACTICE[SubjectId]
+      const { QuestionCategorys } = launchDataOf(AssessmentTitle, questions, INTENSIFIED_NUMBER)
       const test: LaunchData = { ...homework.test, QuestionCategorys, Type: 'intensifyEmend', AttemptNo: 1 }
       return { test, statusId: 1 }
     })

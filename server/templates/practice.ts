@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import type { LaunchItem } from '../../src/templates/player/records'
 import type { Family } from '../state'
 import { HOMEWORK, launchDataOf, PAPER, PRACTICE } from './samples'
 import { answerWith, asLeft, resultOf, sittingOf, takeSave } from './sittings'
@@ -14,14 +15,19 @@ export const practice: Family = (app, state) => {
   let practices = 0
 
   errorBook.post('/getPractice', async c => {
-    const { feature, practiceId } = await c.req.json<{ feature?: number; practiceId?: string | number }>()
+    const { feature, practiceId, subjectId = 1 } = await c.req.json<LaunchItem & { practiceId?: string }>()
     if (feature === 6) {
       const taken = state.sittings.get(practiceKey(practiceId))
       return taken ? answerWith(c, state, asLeft(taken, true)) : c.json({ message: 'No such practice.' }, 404)
     }
     const PracticeId = 5_300_100 + ++practices
     const test = {
-      ...launchDataOf('错题练习', state.settings.practice === 'empty' ? {} : PRACTICE, PRACTICE_NUMBER),
+      ...launchDataOf(
+        '错题练习',
+        state.settings.practice === 'empty' ? {} : PRACTICE[subjectId],
+        PRACTICE_NUMBER,
+      ),
+      SubjectId: subjectId,
       PracticeId,
       UserId: c.get('pupil').user.ubuserId,
     }

@@ -1,8 +1,10 @@
 import type { LaunchData, QuestionGroup } from '../../src/templates/player/records'
 import * as articles from './articles'
 import { numbered } from './builders'
+import * as chinese from './chinese'
 import * as listening from './listening'
 import { longTest } from './longTest'
+import * as maths from './maths'
 import * as vocabulary from './vocabulary'
 
 export interface SampleTest {
@@ -21,7 +23,7 @@ export interface SampleTest {
   refused?: boolean
 }
 
-const { unitChoices, severalRight, wordForms, sentenceChanges } = vocabulary
+const { unitChoices, severalRight, wordForms, sentenceChanges, figures } = vocabulary
 const mixed = [unitChoices[0], articles.theLostUmbrella, articles.sundayMarket, wordForms[0]]
 
 /** The homework of every class. Ids follow from the place in this list: add new ones at its end. */
@@ -128,6 +130,14 @@ export const HOMEWORK: SampleTest[] = [
     },
     due: 7,
   },
+  {
+    title: 'Unit 7 图表与长文',
+    sections: {
+      图表理解: [...figures, articles.threeTrains],
+      短文填空: [articles.classTimetable, articles.firstWeekAway],
+    },
+    due: 6,
+  },
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */
@@ -170,8 +180,18 @@ export const launchDataOf = (
   QuestionCategorys: numbered(number, sections),
 })
 
-export const PRACTICE = {
-  错题练习: [unitChoices[2], wordForms[1], severalRight[0], articles.theLostUmbrella],
+type BySubject = Record<number, SampleTest['sections']>
+
+/** What the error book asks. */
+export const PRACTICE: BySubject = {
+  1: { 错题练习: [unitChoices[2], wordForms[1], severalRight[0], articles.theLostUmbrella] },
+  2: { 错题练习: [maths.choices[0], ...maths.blanks] },
+  3: { 错题练习: [chinese.choices[0], chinese.theOldLocust, chinese.firstSnow] },
 }
-export const INTENSIFIED_PRACTICE = { 强化练习: [unitChoices[1], unitChoices[4], wordForms[2]] }
+/** What follows a correction. */
+export const INTENSIFIED_PRACTICE: BySubject = {
+  1: { 强化练习: [unitChoices[1], unitChoices[4], wordForms[2]] },
+  2: { 强化练习: [maths.choices[1], maths.blanks[0]] },
+  3: { 强化练习: [chinese.choices[1], chinese.firstSnow] },
+}
 export const PAPER = { 词汇: unitChoices, 完形填空: [articles.theLostUmbrella], 听力: listening.heardChoices }

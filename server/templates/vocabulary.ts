@@ -56,6 +56,30 @@ export const unitChoices = [
   ),
 ]
 
+export const figures = [
+  singleChoice(
+    ask(
+      `<p>Look at the prices. Two children and their father want to see the museum. How much do they pay?</p>
+<table border="1"><tr><th>Ticket</th><th>Price</th></tr><tr><td>Adults</td><td>30 yuan</td></tr><tr><td>Children</td><td>half price</td></tr></table>`,
+      ['45 yuan.', '*60 yuan.', '75 yuan.', '90 yuan.'],
+      'half price 意为“半价”：30 + 15 + 15 = 60（元）。',
+    ),
+  ),
+  singleChoice(
+    ask(
+      'Xiaoyu walks to the bus stop, takes the bus to the museum and writes in her diary: \\[\\text{my speed}=\\frac{\\text{way to the bus stop}+\\text{way by bus}+\\text{way to the door}}{\\text{time on foot}+\\text{time on the bus}}\\] What has she forgotten?',
+      [
+        'The way home.',
+        '*The time she waited for the bus.',
+        'The price of the ticket.',
+        'The name of the museum.',
+      ],
+      '算平均速度时，路上的全部时间都要算进去，等车的时间也一样。',
+      4,
+    ),
+  ),
+]
+
 export const severalRight = [
   multipleChoice(
     ask(

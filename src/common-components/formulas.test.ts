@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { typeset } from './formulas'
 
 // The test browser doesn't say that it keeps to the standards.
@@ -15,6 +15,14 @@ test.each(['\\(\\frac{1}{2}\\)', '\\[x^2\\]', '$$x^2$$'])('the formula %s is dra
   const box = await drawn(`The sum <b>${formula}</b> and <i class="blank-place">${formula}</i>`)
   expect(box.querySelectorAll('b .katex')).toHaveLength(1)
   expect(box.querySelector('i')?.innerHTML).toBe(formula)
+})
+
+test('the commands of the formula keyboard and Chinese signs are drawn', async () => {
+  const warned = vi.spyOn(console, 'warn')
+  const box = await drawn('\\(\\overarc{AB} \\notsubseteq \\overdot{3}，\\text{或}x\\)')
+  expect(box.querySelector('.katex-error, [style*="#cc0000"]')).toBeNull()
+  expect(box.querySelector('.katex')).not.toBeNull()
+  expect(warned).not.toHaveBeenCalled()
 })
 
 test('a formula cannot bring in links, and a broken one leaves the text standing', async () => {

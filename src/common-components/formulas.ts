@@ -4,11 +4,20 @@ const delimiters = [
   { left: '\\[', right: '\\]', display: true },
 ]
 
-/** A formula that can't be broken into lines and is wider than its text is drawn smaller, as a picture is. */
-function fitIn(element: HTMLElement) {
-  for (const part of element.querySelectorAll<HTMLElement>('.katex-base')) {
-    const room = element.clientWidth / part.offsetWidth
-    if (room > 0 && room < 1) part.style.fontSize = `${room}em`
+/** Commands of stored formulas that KaTeX knows by other names. */
+const macros = {
+  '\\overarc': '\\overgroup{#1}',
+  '\\overdot': '\\dot{#1}',
+  '\\notsubseteq': '\\nsubseteq',
+}
+
+/** The narrowest line that formulas stand in: an option on a small phone. */
+const LINE = 200
+
+/** Marks what can't be broken into lines and may be too long for one: it can be pushed sideways. */
+function markLong(element: HTMLElement) {
+  for (const part of element.querySelectorAll<HTMLElement>(':not(.katex-display) > .katex .katex-base')) {
+    if (part.offsetWidth > LINE) part.classList.add('formula-long')
   }
 }
 
@@ -24,12 +33,16 @@ export async function typeset(element: HTMLElement) {
     delimiters,
     // What stands in the places of blanks belongs to live components.
     ignoredClasses: ['blank-place'],
+    // A copy: a formula may define commands of its own, for itself.
+    macros: { ...macros },
     trust: false,
     throwOnError: false,
+    // Chinese signs may stand in a formula.
+    strict: false,
     // In em: a formula must not cover the page.
     maxSize: 20,
   })
   // Without its fonts a formula has other widths.
   await document.fonts?.ready
-  fitIn(element)
+  markLong(element)
 }

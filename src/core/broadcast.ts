@@ -34,8 +34,6 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   wholeSubmitGuide: undefined
   /** The answer sheet was opened for the first time. */
   completeSubmitGuide: undefined
-  /** The answer sheet of a speaking test has opened or closed. */
-  isOpenRefuseChange: boolean
   /** A player has closed; the list that opened it puts the fresh item in place. */
   currentItem: CurrentItem
   comSimCurrentItem: CurrentItem

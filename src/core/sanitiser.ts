@@ -36,7 +36,14 @@ const purifier = createPurifier(window)
 
 /** What stays of an attribute's value. Nothing left means that the attribute goes. */
 const CLEANERS = new Map<string, (value: string, element: Element) => string>([
-  ['style', value => value.split(';').filter(isHarmless).join(';').trim()],
+  [
+    'style',
+    (value, element) => {
+      const harmless = value.split(';').filter(isHarmless).join(';').trim()
+      // A picture that is too wide shrinks. A height of its own would leave a hole around it; a limit shrinks, too.
+      return element.nodeName === 'IMG' ? harmless.replace(/(^|;)\s*height\b/gi, '$1max-height') : harmless
+    },
+  ],
   // The classes of our widgets and dialogs can lay an element over the whole screen.
   [
     'class',
@@ -80,6 +87,10 @@ export const to_trusted = (text: string | null | undefined) => purifier.sanitize
 /** What a pupil reads of markup from a server. */
 export const textOf = (html: string | null | undefined) =>
   new DOMParser().parseFromString(to_trusted(html), 'text/html').body.textContent ?? ''
+
+/** A text whose "&amp;" and the like stand for what they mean, and every blank is a plain one. Tags stay as written. */
+export const plainText = (text: string) =>
+  (text.includes('&') ? textOf(text.replaceAll('<', '&lt;')) : text).replaceAll('\u00a0', ' ')
 
 /** The names that these two have among the display filters. */
 export { safeAddress as toTrustedAsResourceUrl, to_trusted as htmlFilter }

@@ -14,7 +14,8 @@ test.each(['0', Number.NaN, true, [0], { a: undefined }, () => 0])('%j is not em
 const functions = { ...util } as unknown as Record<string, (value: unknown) => unknown>
 
 test.each([
-  ['processUserResponse', 'a\u3000b', 'ab'],
+  ['processUserResponse', 'turn\u3000off', 'turn off'],
+  ['processUserResponse', 'na\u2006ge\u3000', 'nage'],
   ['processUserResponse', ' two\t\n words ', 'two words'],
   ['processUserResponse', 'it’s ＡＢＣ！', "it's ABC!"],
   ['processUserResponse', '\u3000 ', '\u3000 '],

@@ -22,7 +22,7 @@ export function clone<T>(value: T): T {
 export function processUserResponse(text: string) {
   if (isEmpty(text)) return text
   const plain = text
-    .replace(/[\u2006\ufeff\u00a0\u3000]/g, '')
+    .replace(/[\u2006\ufeff\u00a0]/g, '')
     .replace(/\s+/g, ' ')
     .replace(/[‘’]/g, "'")
   return toSBC(plain.trim())

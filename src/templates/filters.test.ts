@@ -23,6 +23,7 @@ test.each<[string, unknown[], unknown]>([
   ['optionCorrectFilter', [options, 'user'], ''],
   ['userInputAnswerFilter', [' it’s ', { OptionText: ["it's"] }], true],
   ['userInputAnswerFilter', ["it's", { OptionText: ['it’s'] }], true],
+  ['userInputAnswerFilter', ['Tom & Jerry', { OptionText: ['Tom &amp;&nbsp;Jerry'] }], true],
   ['userInputAnswerFilter', ['', { OptionText: [''] }], false],
   ['userInputAnswerFilter', ['it', undefined], false],
   ['indexFilter', [0, { categorys, categoryIndex: 1, groupIndex: 1 }], 10],
@@ -48,32 +49,4 @@ test.each<[string, unknown[], unknown]>([
   ['answerStyleFilter', [undefined, undefined], 'blank'],
 ])('%s of %j is %j', (name, values, result) => {
   expect(call[name](...values)).toBe(result)
-})
-
-test('typed blanks are shown marked, as text, and kept normalised', () => {
-  const answers = ['', ' it’s', '<b>', 'x']
-  const marks = {
-    optionArray: [{ OptionText: ['a'] }, { OptionText: ["it's"] }, { OptionText: ['b'] }, undefined],
-    firstLetter: '',
-    questionType: 3,
-  }
-  const html = filters.userBlankAnswerFilter(answers, marks)
-  expect(answers).toEqual(['', "it's", '<b>', 'x'])
-  expect(html.split(' , ')).toEqual([
-    `<span class="kvo_blank_text_error">${'&nbsp;'.repeat(6)}</span>`,
-    '<span class="kvo_blank_text_correct">it\'s</span>',
-    '<span class="kvo_blank_text_error">&#60;b&#62;</span>',
-    '',
-  ])
-  expect(filters.userBlankAnswerFilter(answers, { ...marks, releaseAnswerAtFinish: true })).toContain(
-    '<span class="kvo_blank_text_compelte">it\'s</span>',
-  )
-})
-
-test('a blank after a given letter shows that letter first', () => {
-  const marks = { optionArray: [{ OptionText: ['pple'] }], firstLetter: 'a', questionType: 7 }
-  expect(filters.userBlankAnswerFilter(['pple'], marks)).toBe(
-    '<span class="deepFont">a</span><span class="kvo_answer_correct">pple</span>',
-  )
-  expect(filters.userBlankAnswerFilter([''], marks)).toBe('<span class="kvo_answer_error">未作答</span>')
 })

@@ -1,5 +1,6 @@
+import { plainText } from '@/core/sanitiser'
 import { isEmpty, processUserResponse, twoDigits } from '@/core/util'
-import { GroupType, type Option, QuestionType, type SubmitData, type SubmitQuestion } from './player/records'
+import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
 
 type AnswerOption = Partial<Option>
 type Seconds = number | string | null | undefined
@@ -35,49 +36,10 @@ export function optionCorrectFilter(options: AnswerOption[], kind: 'correct' | '
 }
 
 /** Both sides are normalised: an accepted text with a curly apostrophe must be within a pupil's reach. */
-export function isAccepted(answer: string, texts: string[] = []) {
-  const typed = processUserResponse(answer)
-  return !isEmpty(typed) && texts.some(text => processUserResponse(text) === typed)
-}
-
-export function userInputAnswerFilter(answer: string, option: AnswerOption | undefined) {
-  return isAccepted(answer, option?.OptionText)
-}
-
-const escaped = (text: string) => text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
-const span = (className: string, html: string) => `<span class="${className}">${html}</span>`
-
-export interface BlankMarks {
-  /** One entry for each blank. */
-  optionArray: (AnswerOption | undefined)[]
-  firstLetter: string
-  questionType: number
-  /** Set while right and wrong are withheld. */
-  releaseAnswerAtFinish?: unknown
-}
-
-/** The pupil's blanks as markup, each marked right or wrong. The answers given are normalised in place. */
-export function userBlankAnswerFilter(answers: string[], marks: BlankMarks) {
-  const { optionArray, firstLetter, questionType, releaseAnswerAtFinish } = marks
-  const afterLetter = questionType === QuestionType.firstLetterBlank
-  const blanks = optionArray.map((option, index) => {
-    if (isEmpty(answers[index])) {
-      return afterLetter
-        ? span('kvo_answer_error', '未作答')
-        : span('kvo_blank_text_error', '&nbsp;'.repeat(6))
-    }
-    if (!option) return ''
-    answers[index] = processUserResponse(answers[index])
-    const answer = escaped(answers[index])
-    const mark = isAccepted(answers[index], option.OptionText) ? 'correct' : 'error'
-    if (afterLetter) {
-      const className = `kvo_answer_${releaseAnswerAtFinish ? 'complete' : mark}`
-      return span('deepFont', escaped(firstLetter)) + span(className, answer)
-    }
-    // "compelte" is how the style sheets spell it.
-    return span(`kvo_blank_text_${releaseAnswerAtFinish ? 'compelte' : mark}`, answer)
-  })
-  return blanks.join(' , ')
+export function userInputAnswerFilter(answer: string | undefined, option: AnswerOption | undefined) {
+  const typed = processUserResponse(answer ?? '')
+  const accepted = option?.OptionText ?? []
+  return !isEmpty(typed) && accepted.some(text => processUserResponse(plainText(text)) === typed)
 }
 
 export interface QuestionPlace {

@@ -3,6 +3,7 @@ import type { VNode } from 'vue'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { storeToken } from '@/core/session'
+import { english } from '@/templates/english/settings'
 import { testPlayer } from '@/templates/player/player'
 import type { LaunchItem } from '@/templates/player/records'
 import type { usePlatform } from './platform'
@@ -38,7 +39,7 @@ export async function openHomework(
   }
   notices.alerts.length = 0
   const run = runPage(
-    () => testPlayer({ questionComponent: () => undefined, sendsChannel: true, coverFor: 0 }),
+    () => testPlayer({ ...english, coverFor: 0 }),
     item,
     undefined,
     ({ test }) => (draw && test.value ? draw(test.value) : null),

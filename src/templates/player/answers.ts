@@ -4,15 +4,29 @@ import type { Question, SubmitQuestion } from './records'
 const revisions = new WeakMap<SubmitQuestion, number>()
 const revisionOf = (answer: SubmitQuestion) => revisions.get(toRaw(answer)) ?? 0
 
-export type AnswerEdit = Partial<Pick<SubmitQuestion, 'UserResponse' | 'BlankAnswers'>> & { correct: boolean }
+type Kept = 'isChange' | 'IsQuestionCorrect'
+export type AnswerEdit = Partial<Omit<SubmitQuestion, Kept>> & { correct: boolean }
 
 /** The one way to answer a question: payload, mark and change flag always agree. */
-export function setAnswer(question: Question, answer: SubmitQuestion, { correct, ...edit }: AnswerEdit) {
+export function setAnswer(
+  question: Pick<Question, 'IsQuestionCorrect'>,
+  answer: SubmitQuestion,
+  { correct, ...edit }: AnswerEdit,
+) {
+  // Some subjects have the same list in both fields.
+  const isTraced = answer.traceBlankAnswers === answer.BlankAnswers
   Object.assign(answer, edit)
+  if (isTraced) answer.traceBlankAnswers = answer.BlankAnswers
   answer.IsQuestionCorrect = question.IsQuestionCorrect = correct ? 1 : 0
   answer.isChange = true
   revisions.set(toRaw(answer), revisionOf(answer) + 1)
 }
+
+/** What stands in the blanks of a question. One that was never touched is empty. */
+export const textsOf = ({ Options }: Question, { BlankAnswers }: SubmitQuestion) =>
+  Array.from({ length: Math.max(Options.length, BlankAnswers.length) }, (_, blank) =>
+    String(BlankAnswers[blank] ?? ''),
+  )
 
 /**
  * Call before a save; the returned function takes the change flags off once it has succeeded, but leaves

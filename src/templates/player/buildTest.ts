@@ -1,22 +1,13 @@
-import { type Component, markRaw, reactive, ref, shallowRef } from 'vue'
+import { markRaw, reactive, ref, shallowRef } from 'vue'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
-import { prepareDealData, prepareSubmitData } from './builders'
+import { commonModel } from './builders'
 import { prepareTimeArray } from './clocks'
 import { getCurrentFeedbackViewed } from './groups'
 import type { DisplayGroup, LaunchData, LaunchItem, SubmitGroup } from './records'
+import type { PlayerSettings } from './settings'
 import { createTestTimer } from './testTimer'
-
-/** What one subject's player does differently from the others. */
-export interface PlayerSettings {
-  /** Shows a group of questions. Nothing for kinds that the subject doesn't know: their page stays empty. */
-  questionComponent(group: DisplayGroup): Component | undefined
-  /** Its tests may belong to self-study, whose answers go elsewhere. */
-  sendsChannel: boolean
-  /** How long the overlay covers a test that has just been built. */
-  coverFor: number
-}
 
 export interface Launch {
   page: ReturnType<typeof usePage<LaunchItem>>
@@ -32,7 +23,7 @@ export interface GroupCarousel {
   next(): void
 }
 
-function answerSheet({ isOral }: LaunchItem) {
+function answerSheet() {
   const sheet = reactive({
     isOpen: false,
     show() {
@@ -43,7 +34,6 @@ function answerSheet({ isOral }: LaunchItem) {
     },
     toggle() {
       sheet.isOpen = !sheet.isOpen
-      if (isOral) broadcast('isOpenRefuseChange', sheet.isOpen)
       if (sheet.isOpen && hasGuideFlags() && !readGuideFlags().completeSubmit) {
         broadcast('completeSubmitGuide')
       }
@@ -54,14 +44,15 @@ function answerSheet({ isOral }: LaunchItem) {
 
 /** A test that stands on the screen: its records, its clocks and its parts. */
 export function buildTest(launch: Launch, timeEnd: () => void) {
-  const { data, item, isReview } = launch
+  const { data, item, isReview, settings } = launch
+  const { prepareDealData, prepareSubmitData, placeOf } = settings.model ?? commonModel
   const dealData = reactive(prepareDealData(data, isReview))
   if (item.channel === 'errorBook') {
     dealData.TimerMode = 0
     dealData.AssessmentTitle = '错题练习'
     item.PracticeId = data.PracticeId
   }
-  const submitData = reactive(prepareSubmitData(data, item))
+  const submitData = reactive(prepareSubmitData(data, item, settings))
   const isTimed = !isReview && dealData.TimerMode !== 0
   const start = dealData.QuestionGroups[dealData.articleActiveIndex]
   const timer = createTestTimer({
@@ -79,7 +70,8 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     timeArray: prepareTimeArray(dealData),
     isTimed,
     timer,
-    sheet: answerSheet(item),
+    sheet: answerSheet(),
+    placeOf,
     carousel: shallowRef<GroupCarousel | null>(null),
     /** The pupil is taking a photograph, which sends the app to the background. */
     isPhotoIng: ref(false),

@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { setAnswer } from './answers'
 import {
   calculateQuestionAmount,
   checkAllFeedbackViewed,
@@ -59,6 +61,7 @@ const launch = (categories: QuestionGroup[][], more: Partial<LaunchData> = {}): 
   ...more,
 })
 const homework: LaunchItem = { channel: 'homework' }
+const english = { returnsLoaded: true }
 
 test('screen and payload number the same questions, whatever stands between them', () => {
   const data = launch([
@@ -99,7 +102,7 @@ test('stored answers come back into the payload', () => {
       single(7, { UserResponse: ['a', ''], IsQuestionCorrect: 1 }),
     ],
   ])
-  const [first, second] = prepareSubmitData(data, homework).QuestionCategorys[0].QuestionGroups
+  const [first, second] = prepareSubmitData(data, homework, english).QuestionCategorys[0].QuestionGroups
   expect(first.Questions[0]).toMatchObject({
     ArticleId: 5,
     UserResponse: [3, 2],
@@ -108,6 +111,15 @@ test('stored answers come back into the payload', () => {
     IsQuestionCorrect: 0,
   })
   expect(second.Questions[0]).toMatchObject({ ArticleId: -1, BlankAnswers: ['a', ''], IsQuestionCorrect: 1 })
+})
+
+test('a subject that returns nothing of what was loaded keeps its answers twice', () => {
+  const data = launch([[single(1, { UserResponse: ['1'] }), single(1)]], { CityId: 3 })
+  const payload = reactive(prepareSubmitData(data, homework))
+  expect(payload).not.toHaveProperty('CityId')
+  const [first, second] = payload.QuestionCategorys[0].QuestionGroups.map(({ Questions }) => Questions[0])
+  for (const answer of [first, second]) setAnswer(question(), answer, { BlankAnswers: ['2'], correct: true })
+  expect([first.traceBlankAnswers, second.traceBlankAnswers]).toEqual([['2'], null])
 })
 
 test.each([
@@ -132,6 +144,23 @@ test('places are found across categories and groups that are left out', () => {
   ])
   const place = { categaryIndex: 1, groupIndex: 2, questionIndex: 0 }
   expect(initialArticleQuestionIndex(data, place).articleIndex).toBe(2)
+})
+
+test('what the server has left out is empty or 0', () => {
+  const broken = {
+    GroupType: 2,
+    Article: { ArticleText: null, ArticleBlanks: null, ArticleQuestions: [question({ Options: undefined })] },
+  }
+  const missing = { TimerMode: null, UserTimeSpent: undefined, GroupIndex: undefined }
+  const data = launch([[single(1), broken as never]], missing as never)
+  const { QuestionGroups, ...test } = prepareDealData(data)
+  expect(test).toMatchObject({ TimerMode: 0, UserTimeSpent: 0, articleActiveIndex: 0 })
+  expect(QuestionGroups[1]).toMatchObject({
+    UserTimeSpent: 0,
+    Article: { ArticleText: '', ArticleBlanks: [], ArticleQuestions: [{ Options: [] }] },
+  })
+  const [, answers] = prepareSubmitData(data, homework).QuestionCategorys[0].QuestionGroups
+  expect(answers).toMatchObject({ UserTimeSpent: 0, Questions: [{ UserResponse: [], BlankAnswers: [] }] })
 })
 
 test.each([
@@ -159,7 +188,7 @@ test.each<[string, Partial<LaunchData>, LaunchItem, string[], string[]]>([
   ],
   ['correction', { Type: 'emend' }, homework, ['isErrorCorrection', 'errorCorrectionType'], ['homeworkType']],
 ])('the payload of a %s has its own fields', (_, data, item, present, absent) => {
-  const fields = Object.keys(prepareSubmitData(launch([[single(1)]], data), item))
+  const fields = Object.keys(prepareSubmitData(launch([[single(1)]], data), item, english))
   expect(fields).toEqual(expect.arrayContaining(present))
   for (const field of absent) expect(fields).not.toContain(field)
 })

@@ -75,13 +75,14 @@ export function revealAnswers(group: QuestionGroup) {
 
 /** What the pupil has to do in a group, as server markup. */
 export function groupTitle(group: DisplayGroup) {
-  if (group.GroupType === GroupType.dictationPreview) return '答题说明'
+  if (group.head?.title) return group.head.title
   if (bodyKind(group) === 'Article') return group.Article?.ArticleTypeTitle ?? ''
   return questionsOf(group)[0]?.QuestionTypeTitle ?? ''
 }
 
 /** "7", or "2-6" for a group of several questions. */
 export function groupNumbers(group: DisplayGroup) {
+  if (group.head?.numbers) return group.head.numbers
   const first = group.BeginQuestionNumber
   const kind = bodyKind(group)
   if (!kind || kind === 'Question') return String(first)

@@ -19,13 +19,13 @@ const EXIT: DialogOptions = {
   dialog_cancel: '取消',
 }
 
-const TIME_OVER: DialogOptions = {
-  dialog_content: `时间到了<br>下次要做快一点哟！！<br>${DOOR}`,
+const timeOver = (text: string): DialogOptions => ({
+  dialog_content: `${text}<br>${DOOR}`,
   dialog_sure: '看结果',
   cover: true,
   type: 'needPop',
   closeIcon: true,
-}
+})
 
 const DICTATION_OVER: DialogOptions = {
   dialog_title: REMINDER,
@@ -125,7 +125,7 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
       await ask(DICTATION_OVER)
       await takePhotos()
     } else {
-      await ask(TIME_OVER)
+      await ask(timeOver(test.settings.texts.timeOver))
       await showResult()
     }
   }

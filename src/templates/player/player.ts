@@ -5,11 +5,12 @@ import { usePage } from '@/core/page'
 import { clone } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { UnreadableTest } from './builders'
-import { buildTest, type Launch, type PlayerSettings } from './buildTest'
+import { buildTest, type Launch } from './buildTest'
 import { leaving } from './leaving'
 import { moving } from './moving'
 import type { LaunchData, LaunchItem } from './records'
 import { saving } from './saving'
+import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
 import { templateService } from './templateService'
 import { useVideoManager } from './videoManager'
@@ -86,7 +87,7 @@ export function testPlayer(settings: PlayerSettings) {
 
   function loadFailed(error: unknown) {
     uncover()
-    showAlert('提示', failureText(error))
+    showAlert('提示', failureText(error, settings.texts.refused))
     page.after(CLOSE_AFTER, page.close)
   }
 
@@ -113,14 +114,14 @@ export function testPlayer(settings: PlayerSettings) {
   return { item, test, errorBookNullData, exitTemplate }
 }
 
-function failureText(error: unknown) {
+function failureText(error: unknown, refused: string) {
   if (error instanceof UnreadableTest) return error.message
   const { status } = error as Failure
   if (status === undefined) {
     console.error(error)
     return '数据异常'
   }
-  if (status === 403) return '您没有权限，请联系客服'
+  if (status === 403) return refused
   return serviceText('连接出错了，将会自动回到上一步;', error as Failure)
 }
 

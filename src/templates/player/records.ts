@@ -166,12 +166,14 @@ export interface LaunchData extends Launched {
   QuestionCategorys: QuestionCategory<QuestionGroup>[]
 }
 
-/** The questions of a group shown one at a time; missing while there is only one. */
-export interface QuestionSlider {
+/** What the player asks of a group's page while it stands; a single question without an article needs none. */
+export interface GroupPage {
+  /** The question that the pupil is at. */
   readonly activeIndex: number
+  /** Brings a question into sight. */
   goTo(index: number, animated?: boolean): void
   next(): void
-  /** Back to the first question once its group has been left. */
+  /** Back to its beginning once the pupil has left the group. */
   reset(): void
 }
 
@@ -181,8 +183,10 @@ export interface DisplayGroup extends QuestionGroup {
   QuestionGroupsIndex?: number
   /** Running number of its first question, from 1. */
   BeginQuestionNumber: number
-  currentTargetElem?: QuestionSlider
+  currentTargetElem?: GroupPage
   titleType?: string
+  /** What stands above the group in place of its question type and numbers. Its component may change it. */
+  head?: { title?: string; numbers?: string }
   QuestionTypeTitle?: string
   questionAmount?: number
 }
@@ -212,7 +216,7 @@ export interface SubmitQuestion {
   questionNumber: number
   InputTypes?: (string | undefined)[]
   BlankAnswers: (string | number)[]
-  traceBlankAnswers?: string[] | null
+  traceBlankAnswers?: (string | number)[] | null
   OralScore?: number | string | null
 }
 

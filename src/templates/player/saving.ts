@@ -66,11 +66,7 @@ export function saving(test: Test) {
       if (submitData.IsAssessmentCompleted) return new Promise<void>(resolve => setTimeout(resolve, 500))
     }
     // Instructions have no place among the answers: there the former position stays.
-    if (answers) {
-      submitData.CategoryIndex = group.QuestionCategorysIndex as number
-      submitData.GroupIndex = group.QuestionGroupsIndex as number
-      submitData.QuestionIndex = questionIndex
-    }
+    if (answers) Object.assign(submitData, test.placeOf(group, questionIndex))
 
     const goOn = actionType && stopClocks()
     if (actionType && answers) answers.UserTimeSpent = timeArray[dealData.articleActiveIndex].intervalTime

@@ -52,6 +52,8 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
 
   function pressEnter(event: KeyboardEvent) {
     if (event.key !== 'Enter' || event.isComposing || event.repeat) return
+    // On an iPhone the Enter that chooses a Chinese word arrives after the word, and only its code tells.
+    if (event.keyCode === 229) return
     const target = event.target as Element
     const isOurs = isField(target) || target === document.body
     if (!isOurs || !isTop.value || sheet.isOpen) return

@@ -57,6 +57,18 @@ test.each<[string, Article, string]>([
   ],
   ['a place needs the exact marker', article('[b1_a] [B1_A]', [['B1', 'a']], [1]), '[b1_a] [B1_A]'],
   ['apostrophes match in either spelling', article('[1_it&rsquo;s]', [['1', 'it’s']], [1]), '|0|'],
+  [
+    'so do all other signs',
+    article(
+      '[1_don&#39;t] {2_Tom &amp;&nbsp;Jerry}',
+      [
+        ['1', "don't", 7],
+        ['2', 'Tom & Jerry', 8],
+      ],
+      [7, 8],
+    ),
+    '|0| |1|',
+  ],
 ])('%s', (_, input, text) => {
   expect(shown(prepareArticle(input))).toBe(text)
 })
@@ -80,12 +92,18 @@ test('variants of an article', () => {
 
 test('position markers become the numbers of their questions', () => {
   const Article = {
-    ArticleText: 'The [B1_big] dog [b2_none]saw a [B3_small] cat.',
-    ArticleQuestions: [{ BlankText: 'big' }, { BlankText: 'small' }],
+    ArticleText: 'The [B1_isn&#39;t] dog [b2_none]saw a [B3_small] cat.',
+    ArticleQuestions: [{ BlankText: "isn't" }, { BlankText: 'small' }],
   } as Article
   expect(numberArticle({ Article, BeginQuestionNumber: 21 } as DisplayGroup)).toBe(
     'The 21. dog saw a 22. cat.',
   )
+})
+
+test.each(['.', '。', '！”', '）、'])('"%s" stays behind its blank', stop => {
+  const [, kept] =
+    prepareStem(`他说[BLANK]${stop}好`).match(/<span class="blank-end">.*<\/span>(.+)<\/span>/) ?? []
+  expect(kept).toBe(stop)
 })
 
 test('a text from a server cannot hold a place of its own', () => {

@@ -1,3 +1,4 @@
+import { plainText } from '@/core/sanitiser'
 import type { Article, ArticleBlank, DisplayGroup, Question } from '../records'
 
 /** Drawn anew at every start, so that no text from a server can hold a place of its own. */
@@ -5,10 +6,10 @@ const PLACE = `place${Math.random().toString(36).slice(2)}-`
 
 const place = (index: number) => `<span class="blank-place ${PLACE}${index}"></span>`
 
-/** A full stop behind a place would else begin the next line. */
+/** A stop or a closing bracket behind a place would else begin the next line. */
 const keepStops = (html: string) =>
   html.replace(
-    /(<span class="blank-place[^>]*><\/span>)([.,:;!?)”’]+)/g,
+    /(<span class="blank-place[^>]*><\/span>)([.,:;!?)”’。，、；：！？）》」』】]+)/g,
     '<span class="blank-end">$1$2</span>',
   )
 
@@ -49,12 +50,19 @@ export function restoreSentence(marker: string, sequence: string) {
   return forms
 }
 
-function replaceTextBlank(html: string, sequence: string, badge?: string) {
+/** Finds the markers of a label, in braces and in brackets. */
+function markersOf(sequence: string, flags: string) {
   const label = sequence.replace(/[^\p{L}\p{N}]/gu, '\\$&')
-  const markers = [new RegExp(`\\{${label}_[^}]*\\}`, 'i'), new RegExp(`\\[${label}_[^\\]]*\\]`, 'i')]
-  const written = markers.find(marker => marker.test(html))
+  return [`\\{${label}_([^}]*)\\}`, `\\[${label}_([^\\]]*)\\]`].map(marker => new RegExp(marker, flags))
+}
+
+function replaceTextBlank(html: string, sequence: string, badge?: string) {
+  const written = markersOf(sequence, 'i').find(marker => marker.test(html))
   return written ? html.replace(written, marker => badge ?? restoreSentence(marker, sequence)[0]) : html
 }
+
+/** A marker and the text of its blank may spell a sign each in its own way: "don&#39;t", "don't". */
+const isSameText = (one = '', other = '') => one === other || plainText(one) === plainText(other)
 
 /** The page lays the texts out itself. */
 export const withoutStyles = (html: string) => html.replace(/style="[^"]*"/gi, '')
@@ -71,13 +79,12 @@ export interface ArticleSettings {
 /** The text of an article with its words restored and an empty place for each question. */
 export function prepareArticle(article: Article, settings: ArticleSettings = {}) {
   const { ArticleBlanks, ArticleQuestions } = article
-  const withApostrophes = (text: string) => text.replace(/&rsquo;/gi, '’')
   const questionBlanks: ArticleBlank[] = []
 
   let html = settings.dropsTables
     ? article.ArticleText.replace(/<table[^>]*>.*<\/table>/is, '')
     : article.ArticleText
-  html = withApostrophes(withoutStyles(html))
+  html = withoutStyles(html)
 
   for (const blank of ArticleBlanks.filter(isActiveBlank)) {
     if (questionOfBlank(ArticleQuestions, blank) >= 0) questionBlanks.push(blank)
@@ -85,9 +92,10 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
   }
   if (settings.keepsQuestionMarkers) return html
   for (const blank of questionBlanks) {
-    const marker = withApostrophes(`${blank.Sequence}_${blank.BlankText}`)
-    const answerPlace = () => place(questionOfBlank(ArticleQuestions, blank))
-    html = html.replace(`[${marker}]`, answerPlace).replace(`{${marker}}`, answerPlace)
+    for (const markers of markersOf(blank.Sequence, 'g')) {
+      const written = [...html.matchAll(markers)].find(([, text]) => isSameText(text, blank.BlankText))
+      if (written) html = html.replace(written[0], place(questionOfBlank(ArticleQuestions, blank)))
+    }
   }
   return keepStops(html)
 }
@@ -97,7 +105,7 @@ export function numberArticle({ Article, BeginQuestionNumber }: DisplayGroup) {
   const { ArticleText, ArticleQuestions } = Article as Article
   let next = BeginQuestionNumber
   return withoutStyles(ArticleText).replace(/\[B\d+_([^\]]*)\]/gi, (_, text: string) =>
-    ArticleQuestions.some(({ BlankText }) => BlankText === text) ? `${next++}.` : '',
+    ArticleQuestions.some(({ BlankText }) => isSameText(text, BlankText)) ? `${next++}.` : '',
   )
 }
 

@@ -3,7 +3,18 @@ import { startScroll } from '@/core/util'
 /** The line above a blank can be read with it. */
 const BLANK_TOP = 50
 
+/** A wide table may hide a blank beside the screen, too. */
+function scrollTable(blank: Element) {
+  const table = blank.closest('.table-frame')
+  if (!table) return
+  const [inner, outer] = [blank, table].map(element => element.getBoundingClientRect())
+  if (inner.left >= outer.left && inner.right <= outer.right) return
+  const fromMiddle = (inner.left + inner.right - outer.left - outer.right) / 2
+  table.scrollBy({ left: fromMiddle, behavior: 'smooth' })
+}
+
 export function scrollToBlank(area: HTMLElement, blank: Element) {
   const distance = blank.getBoundingClientRect().top - area.getBoundingClientRect().top
   startScroll(area, area.scrollTop + distance - BLANK_TOP)
+  scrollTable(blank)
 }

@@ -23,9 +23,11 @@ export interface ChoiceKind {
 /** Every question has options of its own. */
 export const ownOptions: ChoiceKind = {
   options: optionsOf,
-  // A test that is taken up again lists the choice among the typed answers, too.
-  choose: ({ SortOrder, IsSelectedByUser }) =>
-    IsSelectedByUser ? { UserResponse: [], BlankAnswers: [] } : { UserResponse: [SortOrder] },
+  choose: ({ SortOrder, IsSelectedByUser }) => ({
+    UserResponse: IsSelectedByUser ? [] : [SortOrder],
+    // A test that is taken up again lists the former choice here, too.
+    BlankAnswers: [],
+  }),
   takenLists: 0,
 }
 

@@ -27,10 +27,12 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
   })
   leave = run.leave
   const { screen, player } = run
-  const isBuilt = () => vi.waitFor(() => expect(screen.querySelector('#question_anchor_1')).not.toBeNull())
-  await isBuilt()
-  const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
   const article = player.dealData.QuestionGroups[0]
+  const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
+  // The questions are built one after the other, from the one that is shown.
+  const near = [1, 2, 3].slice(0, questionsOf(article).length)
+  const isBuilt = () => vi.waitFor(() => expect(near.map(slide)).not.toContain(null))
+  await isBuilt()
   return {
     player,
     screen,
@@ -89,7 +91,7 @@ test.each([
   },
 )
 
-test('a choice of an earlier sitting can be taken back', async () => {
+test('a choice of an earlier sitting can be changed and taken back', async () => {
   const earlier = await openGroup('完形填空：The Lost Umbrella')
   await earlier.choose(1, 2)
   earlier.article.currentTargetElem?.goTo(2, false)
@@ -98,7 +100,9 @@ test('a choice of an earlier sitting can be taken back', async () => {
 
   const group = await openGroup('完形填空：The Lost Umbrella')
   expect(group.text('#blank_anchor_1')).toBe('couldn’t')
-  await group.choose(1, 2)
+  await group.choose(1, 3)
+  expect(group.answer(1)).toMatchObject({ UserResponse: [3], BlankAnswers: [] })
+  await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [], BlankAnswers: [] })
 })
 

@@ -1,6 +1,6 @@
 import { letterOf } from '../../filters'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../records'
-import { isActiveBlank, numberArticle, prepareArticle } from './blankMarkup'
+import { isActiveBlank, numberArticle, prepareArticle, questionOfBlank } from './blankMarkup'
 import { type ChoiceKind, optionsOf, ownOptions } from './choices'
 
 /** What makes one option article differ from another. */
@@ -13,11 +13,17 @@ export interface ArticleKind {
 }
 
 /** All questions choose from one list: the words that were taken out of the article. */
-export function wordBox({ ArticleBlanks, ArticleQuestions }: Article): ChoiceKind {
+function wordBox({ ArticleBlanks, ArticleQuestions }: Article, isCorrection: boolean): ChoiceKind {
   const words = ArticleBlanks.flatMap(blank => {
     if (!isActiveBlank(blank)) return [blank]
     return ArticleQuestions.filter(({ BlankId }) => BlankId === blank.BlankId).map(() => blank)
   })
+  // A correction asks only for what was wrong. Without the other words the right one might stand alone.
+  if (isCorrection) {
+    words.push(
+      ...ArticleBlanks.filter(blank => isActiveBlank(blank) && questionOfBlank(ArticleQuestions, blank) < 0),
+    )
+  }
   return {
     options: (question, { BlankAnswers: [letter] }) =>
       words.map(({ BlankId, BlankText }, index) => ({
@@ -36,7 +42,7 @@ export function wordBox({ ArticleBlanks, ArticleQuestions }: Article): ChoiceKin
 
 const firstText = ({ OptionText }: Option) => OptionText[0]
 
-export function articleKind(group: DisplayGroup): ArticleKind {
+export function articleKind(group: DisplayGroup, isCorrection = false): ArticleKind {
   const article = group.Article as Article
   if (group.GroupType === GroupType.localChoiceArticle) {
     const choices: ChoiceKind = {
@@ -56,10 +62,10 @@ export function articleKind(group: DisplayGroup): ArticleKind {
     case 'B':
       return { choices: ownOptions, html: prepareArticle(article), inPlace: firstText }
     case 'D':
-      return { choices: wordBox(article), html: prepareArticle(article), inPlace: firstText }
+      return { choices: wordBox(article, isCorrection), html: prepareArticle(article), inPlace: firstText }
     case 'E':
       return {
-        choices: wordBox(article),
+        choices: wordBox(article, isCorrection),
         html: prepareArticle(article),
         inPlace: (_, index) => letterOf(index),
       }

@@ -1,7 +1,7 @@
-import { computed } from 'vue'
+import { computed, markRaw, onScopeDispose } from 'vue'
 import { getCurrentFeedbackViewed, questionsOf } from '../groups'
 import { usePlayer } from '../player'
-import type { DisplayGroup, SubmitGroup } from '../records'
+import type { DisplayGroup, GroupPage, SubmitGroup } from '../records'
 
 /** What every question component is given. */
 export interface GroupProps {
@@ -41,6 +41,14 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
     /** The question's own id, for those who prepare homework. */
     idMark: (questionId: number) => (item.channel === 'manageCheckPreview' ? `[${questionId}]` : ''),
   }
+}
+
+/** Lets the player ask a page for its questions, as long as it stands. */
+export function useGroupPage(article: DisplayGroup, page: GroupPage) {
+  article.currentTargetElem = markRaw(page)
+  onScopeDispose(() => {
+    article.currentTargetElem = undefined
+  })
 }
 
 export type Group = ReturnType<typeof useGroup>

@@ -1,0 +1,30 @@
+import type { Component } from 'vue'
+import type { TestModel } from './builders'
+import type { TypedAnswers } from './questions/typedAnswers'
+import type { DisplayGroup, LaunchItem } from './records'
+
+/** What one subject's player does differently from the others. What is left out, it does as most do. */
+export interface PlayerSettings {
+  /** Shows a group of questions. Nothing for kinds that the subject doesn't know: their page says so. */
+  questionComponent(group: DisplayGroup): Component | undefined
+  /** How typed answers are taken, judged and shown. */
+  typed: TypedAnswers
+  texts: {
+    /** The time is over. */
+    timeOver: string
+    /** The server does not let the pupil in. */
+    refused: string
+  }
+  /** Its tests may belong to self-study, whose answers go elsewhere. */
+  sendsChannel: boolean
+  /** How long the overlay covers a test that has just been built. */
+  coverFor: number
+  /** Its tests are made of other groups than questions, articles and media. */
+  model?: TestModel
+  /** The finger turns no pages: only the questions themselves lead on. */
+  isLocked?(item: LaunchItem): boolean
+  /** First-use guides explain its pages. */
+  hasGuides?: boolean
+  /** The server wants back what a test was loaded with: its marks, its photographs, the former answers. */
+  returnsLoaded?: boolean
+}
