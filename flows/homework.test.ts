@@ -256,7 +256,11 @@ test('nobody learns right or wrong before the answers are published', async () =
   await screenOf(page, REPORT)
     .getByText(/^答案将于.*公布$/)
     .waitFor()
-  expect(await screenOf(page, REPORT).getByText('答对').count()).toBe(0)
+  expect(
+    await screenOf(page, REPORT)
+      .getByText(/答对 \d/)
+      .count(),
+  ).toBe(0)
 })
 
 test('where answers may not be looked at there is nothing to check', async () => {

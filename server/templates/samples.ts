@@ -138,6 +138,13 @@ export const HOMEWORK: SampleTest[] = [
     },
     due: 6,
   },
+  {
+    title: 'Unit 5 选择题订正',
+    sections: { 单项选择: unitChoices },
+    due: 1,
+    wrong: [1, 3],
+    emendTypeCode: 'ERROR_QUESTIONS',
+  },
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */

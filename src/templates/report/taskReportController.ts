@@ -36,6 +36,8 @@ export function taskReportController() {
   const newest = page.latest()
 
   const events = reactive({
+    /** Its videos wait until it has slid in. */
+    page: page.page,
     item,
     rules,
     isDictation: item.homeworkType === 'OCR',
