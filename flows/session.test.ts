@@ -1,10 +1,13 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { openHome, PUPIL, readAlert, screenOf, serveSources, signIn } from './app'
+import { homework, open, PRACTISED } from './player'
 
 const platform = await serveSources()
 beforeEach(() => platform.reset())
 afterAll(() => platform.close())
+
+const OTHER_PUPIL = { ...PUPIL, username: 'chenyutong' }
 
 /** Three requests at once, as a page makes them; tells each one's pupil or status. */
 const threeCalls = (page: Page) =>
@@ -58,9 +61,37 @@ test("another pupil who signs in there does not get the first one's work", async
   await refuseEverything()
   const calls = threeCalls(page)
   await screenOf(page, 'pages/login').waitFor()
-  await signIn(page, { ...PUPIL, username: 'chenyutong' })
-  expect(await calls).toEqual([401, 401, 401])
+  await signIn(page, OTHER_PUPIL)
+  expect(await calls).toEqual([-1, -1, -1])
   await screenOf(page, 'pages/home').getByText('陈雨桐').waitFor()
+  expect(await page.getByRole('alertdialog').count()).toBe(0)
+})
+
+test('whoever signs in after a start with a dead session is signed in wholly', async () => {
+  const page = await openHome({ server: platform })
+  const userid = () => page.evaluate(() => localStorage.getItem('userid'))
+  const before = await userid()
+  await platform.expire({ access: true, refresh: true })
+  await page.reload()
+  await signIn(page, OTHER_PUPIL)
+  await screenOf(page, 'pages/home').getByText('陈雨桐').waitFor()
+  await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
+  expect(await userid()).not.toBe(before)
+})
+
+test('a homework that was opening leaves nothing above the page after a new sign-in', async () => {
+  const page = await openHome({ server: platform, storage: PRACTISED })
+  await refuseEverything()
+  await homework(page, 'Unit 6 单项选择').tap()
+  await screenOf(page, 'pages/login').waitFor()
+  for (const state of ['hidden', 'visible']) {
+    await page.evaluate(value => {
+      Object.defineProperty(document, 'visibilityState', { value, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }, state)
+  }
+  await signIn(page)
+  await open(page, 'Unit 6 单项选择')
 })
 
 test('a moment without network during the renewal signs nobody out', async () => {

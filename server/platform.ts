@@ -10,9 +10,11 @@ import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { videos } from './microVideo/videos'
 import { resources } from './resources'
+import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
 import { steering } from './steering'
+import { storage } from './storage'
 import { corrections } from './templates/corrections'
 import { hostedVideo } from './templates/hostedVideo'
 import { practice } from './templates/practice'
@@ -32,6 +34,8 @@ const FAMILIES: Family[] = [
   videos,
   classScores,
   resources,
+  storage,
+  speech,
   staticPages,
   hostedVideo,
 ]

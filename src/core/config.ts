@@ -1,9 +1,13 @@
+import { transmit } from './http'
+
 /** One account of the object storage that takes recordings and photographs. */
 export interface StorageAccount {
   endpoint: string
   ak: string
   sk: string
   bucket: string
+  /** Where the bucket answers, when that isn't "https://", bucket, "." and endpoint. */
+  address?: string
 }
 
 /** Where each family of server interfaces lives. No address ends in "/". */
@@ -48,6 +52,8 @@ export interface RootConfig {
   hostedVideoDigest: string
   /** File name of the picture beside shared links, on the main server. */
   shareIcon: string
+  /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
+  speechRatingUrl?: string
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>
 }
 
@@ -67,9 +73,11 @@ export function useConfig(record: RootConfig, appAddress: string = document.base
 }
 
 export async function loadConfig() {
-  const answer = await fetch('config/ClientConfig.json', { cache: 'no-cache' })
-  if (!answer.ok) throw new Error(`config/ClientConfig.json: ${answer.status}`)
-  useConfig(await answer.json())
+  const url = new URL('config/ClientConfig.json', document.baseURI).href
+  // No cache may answer in place of the server.
+  const { status, data } = await transmit({ method: 'GET', url, params: { random: Math.random() } })
+  if (status !== 200) throw new Error(`config/ClientConfig.json: ${status}`)
+  useConfig(data as RootConfig)
 }
 
 type Query = Record<string, unknown> | [string, unknown][]

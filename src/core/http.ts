@@ -1,4 +1,8 @@
-import axios, { AxiosError, type AxiosRequestConfig } from 'axios'
+export interface Answer<T = unknown> {
+  status: number
+  data: T
+  headers: Record<string, string>
+}
 
 /** A failed request as every caller sees it; `status` is -1 when no answer came. */
 export interface Failure<T = unknown> {
@@ -8,49 +12,90 @@ export interface Failure<T = unknown> {
   request: SentRequest
 }
 
-export interface Answer<T = unknown> {
-  status: number
-  data: T
-  headers: Record<string, string>
+export interface RequestOptions {
+  headers?: HeadersInit
+  /** Milliseconds; then the request counts as unanswered. */
+  timeout?: number
+  /** False: other servers see no cookies. */
+  withCredentials?: boolean
+  params?: Record<string, string | number>
+  signal?: AbortSignal
+  /** Goes on when the app is closed; the browser takes 64 kB at most. */
+  keepalive?: boolean
 }
 
-export interface SentRequest extends AxiosRequestConfig {
+export interface SentRequest extends RequestOptions {
+  method: string
   url: string
-  /** It has waited for a new token once already. */
-  replayed?: boolean
+  data?: unknown
 }
 
-export type RequestOptions = Pick<AxiosRequestConfig, 'headers' | 'timeout' | 'withCredentials' | 'params'>
+/** Long enough for a big test on a slow line. */
+const TIME_LIMIT = 20_000
 
 /** What a log may tell of a failure: the whole record holds the pupil's token. */
 export const reasonOf = (failure: unknown) => (failure as Failure).status ?? failure
 
-/** The one way to the platform's servers. The session's rules hang on it (sessionRules.ts). */
-export const client = axios.create({ adapter: 'fetch', withCredentials: true })
+/** Only these say that the server does not want the pupil; anything else may be over in a moment. */
+export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure as Failure).status)
 
-function failureOf(error: unknown): Failure {
-  if (!(error instanceof AxiosError)) throw error
-  const { response, config } = error
-  return {
-    status: response?.status ?? -1,
-    data: response?.data,
-    headers: (response?.headers ?? {}) as Record<string, string>,
-    request: config as SentRequest,
+export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
+
+function fetchable({ url, params, data, withCredentials = true, ...request }: SentRequest) {
+  const address = new URL(url)
+  for (const [name, value] of Object.entries(params ?? {})) address.searchParams.set(name, String(value))
+  const headers = new Headers(request.headers)
+  headers.set('Accept', 'application/json, text/plain, */*')
+  if (data !== undefined) headers.set('Content-Type', 'application/json')
+  const credentials = withCredentials ? 'include' : 'same-origin'
+  return new Request(address, { ...request, headers, credentials, body: JSON.stringify(data) })
+}
+
+function recordOf(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
   }
 }
 
-export async function send<T>(request: SentRequest): Promise<Answer<T>> {
-  const { status, data, headers } = await client.request<T>(request)
-  return { status, data, headers: headers as Record<string, string> }
+/** Always ends. A Wi-Fi that wants a login sends its own page in place of the record: that is no answer. */
+export async function transmit(request: SentRequest): Promise<Answer> {
+  const ending = new AbortController()
+  const end = () => ending.abort()
+  if (request.signal?.aborted) end()
+  request.signal?.addEventListener('abort', end)
+  const sent = fetchable({ ...request, signal: ending.signal })
+  const timer = setTimeout(end, request.timeout ?? TIME_LIMIT)
+  try {
+    const answer = await fetch(sent)
+    const text = await answer.text()
+    const isWebPage = /^\s*</.test(text) && !/\.html(\?|$)/.test(request.url)
+    if (answer.ok && isWebPage) return NO_ANSWER
+    return { status: answer.status, data: recordOf(text), headers: Object.fromEntries(answer.headers) }
+  } catch {
+    return NO_ANSWER
+  } finally {
+    clearTimeout(timer)
+    request.signal?.removeEventListener('abort', end)
+  }
 }
 
-client.interceptors.response.use(undefined, error => Promise.reject(failureOf(error)))
+type Send = (request: SentRequest) => Promise<Answer>
+let send: Send
 
+/** The rules of the session stand around every request (sessionRules.ts). */
+export function followRules(rules: Send) {
+  send = rules
+}
+
+const call = <T>(method: string, url: string, options?: RequestOptions, data?: unknown) =>
+  send({ ...options, method, url, data }) as Promise<Answer<T>>
+
+/** The one way to the platform's servers. */
 export const http = {
-  get: <T>(url: string, options?: RequestOptions) => send<T>({ ...options, method: 'GET', url }),
-  delete: <T>(url: string, options?: RequestOptions) => send<T>({ ...options, method: 'DELETE', url }),
-  post: <T>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<T>({ ...options, method: 'POST', url, data }),
-  put: <T>(url: string, data?: unknown, options?: RequestOptions) =>
-    send<T>({ ...options, method: 'PUT', url, data }),
+  get: <T>(url: string, options?: RequestOptions) => call<T>('GET', url, options),
+  delete: <T>(url: string, options?: RequestOptions) => call<T>('DELETE', url, options),
+  post: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('POST', url, options, data),
+  put: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('PUT', url, options, data),
 }

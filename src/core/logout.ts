@@ -3,7 +3,7 @@ import { root } from './appState'
 import { pushMessagesService } from './loginService'
 import { globalNavigator } from './navigator'
 import { loadingModal } from './notices'
-import { dropToken, session } from './session'
+import { signOut } from './session'
 
 /** What belongs to one pupil and must not meet the next. The user name stays for the login form. */
 const OWN_KEYS = [
@@ -28,13 +28,11 @@ async function clearUserInfo() {
   // The login form fills in a name from these two.
   const user = root.user && { cellNumber: root.user.cellNumber, username: root.user.username }
   await credentials.forget()
-  dropToken()
-  dropToken(sessionStorage)
+  signOut()
   sessionStorage.removeItem('loginRole')
   for (const key of Object.keys(localStorage)) {
     if (OWN_KEYS.includes(key) || SELF_STUDY.test(key)) localStorage.removeItem(key)
   }
-  session.basicAuthHeaderValue = ''
   root.user = null
   await globalNavigator.resetToPage('pages/login', { data: { user: passedThrough ? null : user } })
 }

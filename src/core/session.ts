@@ -1,59 +1,81 @@
 import { credentials } from '@/platform/credentials'
-import type { Answer, Failure, SentRequest } from './http'
+import type { User } from './appState'
 import { isEmpty } from './util'
 
 export interface TokenRecord {
   token_type: string
   access_token: string
   refresh_token: string
-}
-
-/** A request that the server refused, and the caller who still waits for its answer. */
-export interface WaitingRequest {
-  failure: Failure
-  request: SentRequest
-  resolve: (answer: Answer | Promise<Answer>) => void
-  reject: (failure: Failure) => void
+  /** Names the sign-in that the token came from. A renewed token keeps it, so that every tab knows whose it is. */
+  signIn?: string
 }
 
 export const session = {
   /** What signs a request: token type, blank, access token. Empty after logout. */
   basicAuthHeaderValue: undefined as string | undefined,
-  requestQueue: [] as WaitingRequest[],
   /** True from a return to the foreground until the next answer, which reports it. */
   resume: false,
 }
 
-const TOKEN_KEYS = ['token_type', 'access_token', 'refresh_token'] as const
+const TOKEN_KEYS = ['token_type', 'access_token', 'refresh_token', 'signIn'] as const
 
-/** Signs the requests from now on; `storeToken` also keeps the record. */
-export function useToken({ token_type, access_token }: TokenRecord) {
+/** The sign-in behind each value that has signed a request. */
+const signIns = new Map<string | undefined, string | undefined>()
+const currentSignIn = () => signIns.get(session.basicAuthHeaderValue)
+
+/** Whether the pupil whose request this value signed is the one who is signed in. */
+export const isCurrent = (authorization: string) =>
+  authorization === session.basicAuthHeaderValue || signIns.get(authorization) === currentSignIn()
+
+/** Signs the requests from now on. */
+export function useToken({ token_type, access_token, signIn = String(Math.random()) }: Partial<TokenRecord>) {
+  if (isEmpty(access_token)) throw new Error('The record holds no token')
   session.basicAuthHeaderValue = `${token_type} ${access_token}`
+  signIns.set(session.basicAuthHeaderValue, signIn)
 }
 
+/** Keeps a new sign-in. With one's own, that as another pupil ends. */
 export function storeToken(record: TokenRecord, store: Storage = localStorage) {
-  for (const key of TOKEN_KEYS) store.setItem(key, record[key] ?? '')
   useToken(record)
+  if (store === localStorage) dropToken(sessionStorage)
+  const kept = { ...record, signIn: currentSignIn() }
+  for (const key of TOKEN_KEYS) store.setItem(key, kept[key] ?? '')
 }
+
+/** The same pupil goes on with another token. */
+export const replaceToken = (record: TokenRecord) => storeToken({ ...record, signIn: currentSignIn() })
 
 export function dropToken(store: Storage = localStorage) {
   for (const key of TOKEN_KEYS) store.removeItem(key)
 }
 
 function readToken(store: Storage) {
-  const [token_type, access_token, refresh_token] = TOKEN_KEYS.map(key => store.getItem(key) ?? '')
-  return { token_type, access_token, refresh_token }
+  const [token_type, access_token, refresh_token, signIn] = TOKEN_KEYS.map(key => store.getItem(key) ?? '')
+  return { token_type, access_token, refresh_token, signIn }
+}
+
+/** The stored record, unless another tab has left that of another sign-in. */
+export function ownStoredToken() {
+  const record = readToken(localStorage)
+  return record.signIn === (currentSignIn() ?? '') ? record : null
 }
 
 /** A sign-in as another pupil, kept until the app ends, goes before one's own. */
 export function restoreToken() {
   const passing = readToken(sessionStorage)
   const record = isEmpty(passing.token_type) ? readToken(localStorage) : passing
-  const eduyun = record.token_type === 'Eduyun' && !isEmpty(record.access_token)
-  const whole = Object.values(record).every(value => !isEmpty(value))
-  if (!eduyun && !whole) return null
+  const { token_type, access_token, refresh_token } = record
+  const needed = token_type === 'Eduyun' ? [access_token] : [token_type, access_token, refresh_token]
+  if (needed.some(isEmpty)) return null
   useToken(record)
   return record
+}
+
+/** Nobody is signed in from now on. */
+export function signOut() {
+  dropToken()
+  dropToken(sessionStorage)
+  session.basicAuthHeaderValue = ''
 }
 
 /** The web server's own session would otherwise speak for the pupil who was here before. */
@@ -76,7 +98,9 @@ export async function forgetLogin() {
   await credentials.forget()
 }
 
-/** Gives up on every waiting request: each caller hears why, and the next refusal starts afresh. */
-export function rejectWaiting(reason?: Failure) {
-  for (const { reject, failure } of session.requestQueue.splice(0)) reject(reason ?? failure)
+/** Whoever lacks something that the login page asks for has to pass through it. */
+export function mayEnter({ cellNumber, changePasswordOnLogon }: User) {
+  if (localStorage.getItem('token_type') === 'Eduyun') return true
+  const agreed = !isEmpty(localStorage.getItem('isAgreeUserInstructionStudent'))
+  return agreed && !isEmpty(cellNumber) && !changePasswordOnLogon
 }

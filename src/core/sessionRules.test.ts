@@ -5,9 +5,16 @@ import { rootConfig, urlOf } from './config'
 import { type Failure, http } from './http'
 import { loginService, userServicezz } from './loginService'
 import { globalNavigator, registerPages } from './navigator'
-import { loadingModal, notices } from './notices'
-import { dropToken, forgetLogin, rejectWaiting, rememberLogin, session, storeToken } from './session'
-import { replayWaiting } from './sessionRules'
+import { notices } from './notices'
+import {
+  forgetLogin,
+  rememberLogin,
+  replaceToken,
+  session,
+  signOut,
+  storeToken,
+  type TokenRecord,
+} from './session'
 
 const NAME = 'nibbo2027'
 const PASSWORD = 'Nibbo2027'
@@ -27,14 +34,26 @@ const outcome = (answer: Promise<unknown>) =>
     (failure: Failure) => failure.status,
   )
 
+const tokenOf = async (username: string) =>
+  (await loginService.getAccessTokenByNameAndPwd({ username, password: PASSWORD, identity: 'student' })).data
+
+/** What the login page does once the pupil has signed in, or has left it. */
+async function endLogin(same: boolean) {
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
+  const { signedInAgain } = globalNavigator.pages[1].data as { signedInAgain: (same: boolean) => void }
+  globalNavigator.popPage()
+  signedInAgain(same)
+}
+
+const renewalStarts = () => vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1), { interval: 5 })
+
 beforeEach(async () => {
   for (const page of globalNavigator.pages.slice().reverse()) globalNavigator.close(page)
   globalNavigator.resetToPage('pages/home')
-  Object.assign(session, { requestQueue: [], resume: false })
-  Object.assign(notices, { alerts: [], loading: false })
+  session.resume = false
+  Object.assign(notices, { alerts: [], offline: false })
   vi.spyOn(console, 'debug').mockReturnValue()
-  const login = { username: NAME, password: PASSWORD, identity: 'student' as const }
-  storeToken((await loginService.getAccessTokenByNameAndPwd(login)).data)
+  storeToken(await tokenOf(NAME))
   await rememberLogin(NAME, PASSWORD)
   platform.received.length = 0
 })
@@ -46,7 +65,6 @@ test('three requests refused at once cause one renewal and are answered in order
   expect(answers.map(({ data }) => data.username)).toEqual(Array(3).fill(NAME.toUpperCase()))
   expect(sent('/token/refresh')).toHaveLength(1)
   expect(sent('/sec/users').map(({ query }) => query.row)).toEqual(['1', '2', '3', '1', '2', '3'])
-  expect(session.requestQueue).toEqual([])
 })
 
 test('a replayed request carries its body and the new token', async () => {
@@ -71,16 +89,13 @@ test('without a valid login the pupil signs in again, and everything goes on', a
   platform.expireTokens()
   platform.expireRefreshTokens()
   platform.fail('/token/access', 401)
-  loadingModal.show()
   const answers = [userServicezz.getUser(), userServicezz.getUser()]
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
-  expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true, covered: true })
-  expect(loadingModal.visible).toBe(false)
-  expect(localStorage.getItem('username')).toBeNull()
+  expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true })
+  expect({ ...localStorage }).toEqual({})
 
-  const login = { username: NAME, password: PASSWORD, identity: 'student' as const }
-  storeToken((await loginService.getAccessTokenByNameAndPwd(login)).data)
-  replayWaiting()
+  replaceToken(await tokenOf(NAME))
+  await endLogin(true)
   expect(await Promise.all(answers.map(outcome))).toEqual([200, 200])
 })
 
@@ -88,14 +103,11 @@ test('giving up on the sign-in fails the waiting requests, and the next refusal 
   platform.expireTokens()
   platform.expireRefreshTokens()
   await forgetLogin()
-  const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
-  globalNavigator.popPage()
-  rejectWaiting()
-  expect(await answer).toBe(401)
-
-  outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
+  for (const _ of ['first', 'next']) {
+    const answer = outcome(userServicezz.getUser())
+    await endLogin(false)
+    expect(await answer).toBe(401)
+  }
 })
 
 test.each([
@@ -110,6 +122,33 @@ test.each([
   expect(await outcome(userServicezz.getUser())).toBe(200)
 })
 
+const WIFI_LOGIN = '<!doctype html><title>Wi-Fi</title>'
+
+test.each([WIFI_LOGIN, '{}', ''])('%j in place of a new token signs nobody out', async text => {
+  const before = { ...localStorage }
+  vi.spyOn(platform, 'fetch')
+    .mockResolvedValueOnce(new Response('', { status: 401 }))
+    .mockResolvedValueOnce(new Response(text))
+  expect(await outcome(userServicezz.getUser())).toBe(-1)
+  expect({ ...localStorage }).toEqual(before)
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+})
+
+test('a web page is an answer only where one was asked for', async () => {
+  vi.spyOn(platform, 'fetch').mockImplementation(async () => new Response(WIFI_LOGIN))
+  expect(await outcome(http.post(urlOf('appStudentBasePath', '/sec/save'), {}))).toBe(-1)
+  expect((await http.get(urlOf('qdPath', '/notes.html'))).data).toBe(WIFI_LOGIN)
+})
+
+test('a request that nobody answers ends all the same', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  vi.spyOn(platform, 'fetch').mockReturnValue(new Promise(() => {}))
+  const answer = outcome(http.get(urlOf('qdPath', '/sec/silence')))
+  vi.advanceTimersByTime(20_000)
+  expect(await answer).toBe(-1)
+  vi.useRealTimers()
+})
+
 test('no network during the silent login keeps the remembered login', async () => {
   platform.expireTokens()
   platform.expireRefreshTokens()
@@ -120,32 +159,90 @@ test('no network during the silent login keeps the remembered login', async () =
 
 test('a renewal that ends after the logout does not bring the session back', async () => {
   platform.expireTokens()
-  platform.fail('/token/refresh', 200, { delay: 100 })
+  platform.fail('/token/refresh', 200, { delay: 200 })
   const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/token/refresh')).toHaveLength(1))
-  dropToken()
-  session.basicAuthHeaderValue = ''
-  expect(await answer).toBe(401)
+  await renewalStarts()
+  signOut()
+  expect(await answer).toBe(-1)
   expect([session.basicAuthHeaderValue, localStorage.getItem('access_token')]).toEqual(['', null])
 })
 
 test('a refusal that arrives after the logout asks for no new sign-in', async () => {
   platform.fail('/sec/users', 401, { delay: 100 })
   const answer = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
-  session.basicAuthHeaderValue = ''
-  expect(await answer).toBe(401)
+  signOut()
+  expect(await answer).toBe(-1)
   expect([sent('/token/'), paths()]).toEqual([[], ['pages/home']])
 })
 
 test('a refusal that arrives after another pupil has signed in is not repeated in that name', async () => {
   platform.fail('/sec/users', 401, { delay: 100 })
   const late = outcome(userServicezz.getUser())
-  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(1))
-  const other = { username: 'chenyutong', password: PASSWORD, identity: 'student' as const }
-  storeToken((await loginService.getAccessTokenByNameAndPwd(other)).data)
-  expect(await late).toBe(401)
+  storeToken(await tokenOf('chenyutong'))
+  expect(await late).toBe(-1)
   expect(sent('/sec/users')).toHaveLength(1)
+})
+
+test('an answer for one pupil never reaches the next, and no alert tells of it', async () => {
+  platform.fail('/sec/users', 200, { delay: 60 })
+  platform.fail('/sec/eduyun', 0, { delay: 60 })
+  const late = [userServicezz.getUser(), loginService.getEduYunUrl()].map(outcome)
+  storeToken(await tokenOf('chenyutong'))
+  expect(await Promise.all(late)).toEqual([-1, -1])
+  expect(notices.alerts).toEqual([])
+})
+
+test('a refusal that arrives after the same pupil has signed in again is repeated', async () => {
+  platform.fail('/sec/users', 401, { delay: 60 })
+  const late = outcome(userServicezz.getUser())
+  replaceToken(await tokenOf(NAME))
+  expect(await late).toBe(200)
+  expect(sent('/token/refresh')).toEqual([])
+})
+
+test("a late refusal of one pupil's renewal leaves the next one signed in", async () => {
+  platform.expireTokens()
+  platform.fail('/token/refresh', 401, { delay: 200 })
+  const late = outcome(userServicezz.getUser())
+  await renewalStarts()
+  storeToken(await tokenOf('chenyutong'))
+  const stored = { ...localStorage }
+  expect(await late).toBe(-1)
+  expect([{ ...localStorage }, paths()]).toEqual([stored, ['pages/home']])
+})
+
+/** What another tab of the same browser leaves in the store. */
+const keepInOtherTab = (record: TokenRecord) => {
+  for (const [key, value] of Object.entries(record)) localStorage.setItem(key, value)
+}
+
+test('a token that another tab has renewed is renewed from there', async () => {
+  keepInOtherTab(platform.state.sessions.renew(localStorage.getItem('refresh_token') ?? '') as TokenRecord)
+  platform.expireTokens()
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect([sent('/token/refresh').length, sent('/token/access').length]).toEqual([1, 0])
+})
+
+test('of two tabs that renew at once the slower one takes the new token of the other', async () => {
+  await forgetLogin()
+  platform.expireTokens()
+  platform.fail('/token/refresh', 200, { delay: 200 })
+  const answer = outcome(userServicezz.getUser())
+  await renewalStarts()
+  keepInOtherTab(platform.state.sessions.renew(localStorage.getItem('refresh_token') ?? '') as TokenRecord)
+  expect(await answer).toBe(200)
+})
+
+test("with another pupil's sign-in in the store nothing is renewed or sent in that name", async () => {
+  keepInOtherTab({ ...(await tokenOf('chenyutong')), signIn: 'other tab' })
+  platform.received.length = 0
+  const stored = { ...localStorage }
+  platform.expireTokens()
+  const answer = outcome(userServicezz.getUser())
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
+  expect([{ ...localStorage }, platform.received.length]).toEqual([stored, 1])
+  await endLogin(false)
+  expect(await answer).toBe(401)
 })
 
 test('a request that is refused after the renewal too goes to its caller', async () => {
@@ -204,12 +301,19 @@ test('a return to the app is reported with the next answer, once', async () => {
   expect(sent('/burypoint')[0].body).toMatchObject({ action: 'RESUME', success: 1, errorCode: 200 })
 })
 
-test('a missing network is told, except where the page tells it itself', async () => {
-  platform.fail('/', 0, { times: 4 })
+test('an outage is told once, except where the page tells it itself', async () => {
+  platform.fail('/', 0, { times: 5 })
   await outcome(http.get(urlOf('messageCenterBasePath', '/anonymous/records/ad')))
   await outcome(http.get(urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`)))
   await outcome(http.get(rootConfig.ipLookupUrl))
   expect(notices.alerts).toEqual([])
+  const alert = { title: '提示', text: '网络异常~,操作失败' }
   await outcome(userServicezz.getUser())
-  expect(notices.alerts).toEqual([{ title: '提示', text: '网络异常~,操作失败' }])
+  await outcome(userServicezz.getUser())
+  expect([notices.alerts, notices.toast]).toEqual([[alert], alert.text])
+
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+  platform.fail('/', 0)
+  await outcome(userServicezz.getUser())
+  expect(notices.alerts).toEqual([alert, alert])
 })

@@ -1,33 +1,85 @@
-import { AxiosHeaders, type InternalAxiosRequestConfig } from 'axios'
 import { isOwnServer, rootConfig, urlOf } from './config'
-import { type Answer, client, type Failure, type SentRequest, send } from './http'
+import {
+  type Answer,
+  type Failure,
+  followRules,
+  isRefusal,
+  NO_ANSWER,
+  type SentRequest,
+  transmit,
+} from './http'
 import { loginService } from './loginService'
 import { globalNavigator } from './navigator'
-import { loadingModal, showAlert } from './notices'
+import { notices, tellOutage } from './notices'
 import {
   dropToken,
   forgetLogin,
-  rejectWaiting,
+  isCurrent,
+  ownStoredToken,
   rememberedLogin,
+  replaceToken,
   session,
-  storeToken,
   type TokenRecord,
 } from './session'
 import { dropData, report } from './usage'
 import { isEmpty } from './util'
 
-/** Only our own servers see the pupil's token, and of them only the secured interfaces. */
-function sign(request: InternalAxiosRequestConfig) {
-  const { url = '' } = request
-  const value = session.basicAuthHeaderValue
-  if (rootConfig && value != null) {
-    if (url.includes('sec') && isOwnServer(url)) request.headers.set('Authorization', value)
-    else request.headers.delete('Authorization')
-  }
-  const tokenCall = ['accessToken', 'refreshToken'].find(word => url.includes(word))
-  if (tokenCall && !url.includes(`?${tokenCall}`)) request.headers.delete('Authorization')
-  return request
+/** Their callers deal with a refusal themselves. */
+const handlesRefusal = (url: string) =>
+  ['/sec/changePasswordDirectly', '/sec/forgetPassword'].some(path =>
+    url.includes(urlOf('appStudentBasePath', path)),
+  )
+
+/** Their callers deal with a missing network themselves, or need not know. */
+const handlesNoNetwork = (url: string) =>
+  [
+    urlOf('messageCenterBasePath', '/anonymous/records/ad'),
+    urlOf('resourcePath', '/static/trx/metadata'),
+    urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
+    urlOf('qdPath', '/api/burypoint/'),
+    rootConfig.ipLookupUrl,
+  ].some(address => address && url.includes(address))
+
+/** The value that signs a request to this address: only the secured interfaces of our own servers see the token. */
+export function authorizationFor(url: string) {
+  const isSecured = url.includes('sec') && isOwnServer(url) && !/[^?](access|refresh)Token/.test(url)
+  return isSecured ? session.basicAuthHeaderValue : undefined
 }
+
+function transmitSigned(request: SentRequest) {
+  const headers = new Headers(request.headers)
+  headers.delete('Authorization')
+  const authorization = authorizationFor(request.url)
+  if (authorization !== undefined) headers.set('Authorization', authorization)
+  return transmit({ ...request, headers })
+}
+
+/**
+ * The way of every request. A token that has run out is renewed, and the request sent again. The answer reaches
+ * only the pupil who asked: whoever has signed in since gets none.
+ */
+async function send(request: SentRequest): Promise<Answer> {
+  const { url, signal } = request
+  const authorization = authorizationFor(url)
+  let answer = await transmitSigned(request)
+  if (answer.status === 401 && authorization && !handlesRefusal(url)) {
+    const status = await renewalFor(authorization)
+    answer = status === 200 ? await transmitSigned(request) : { ...answer, status }
+  }
+  if (authorization !== undefined && !isCurrent(authorization)) answer = NO_ANSWER
+  else if (answer.status !== -1) notices.offline = false
+  else if (!signal?.aborted && !handlesNoNetwork(url)) tellOutage()
+
+  const { status, headers } = answer
+  if (status >= 200 && status < 300) {
+    reportReturn(answer)
+    return answer
+  }
+  console.debug(`responseError:\nCode:${status}\nURL:${url.split('?')[0]}\nDate:${headers.date ?? ''}`)
+  throw { ...answer, request } satisfies Failure
+}
+
+export const installSessionRules = () => followRules(send)
 
 function reportReturn({ status, headers }: Answer) {
   if (!session.resume || !headers.date) return
@@ -41,54 +93,75 @@ function reportReturn({ status, headers }: Answer) {
   report(dropData)
 }
 
-/** Their callers deal with a refusal themselves. */
-const handlesRefusal = (url: string) =>
-  [
-    urlOf('baseHapPath', '/token/access'),
-    urlOf('baseHapPath', '/token/refresh'),
-    urlOf('appStudentBasePath', '/sec/changePasswordDirectly'),
-    urlOf('appStudentBasePath', '/sec/forgetPassword'),
-  ].some(address => url.includes(address))
+let renewal: Promise<number> | undefined
 
-/** Their callers deal with a missing network themselves. */
-const handlesNoNetwork = (url: string) =>
-  [
-    urlOf('messageCenterBasePath', '/anonymous/records/ad'),
-    urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
-    rootConfig.ipLookupUrl,
-  ].some(address => address && url.includes(address))
-
-const authorizationOf = ({ headers }: SentRequest) =>
-  String(AxiosHeaders.from(headers as AxiosHeaders).get('Authorization') ?? '')
-
-/** Which value took the place of an expired one, for the same pupil. */
-const successors = new Map<string, string>()
-
-/** A refusal may arrive late: only the pupil who asked gets the request repeated, never the next one. */
-function isRenewed(authorization: string): boolean {
-  const next = successors.get(authorization)
-  return next !== undefined && (next === session.basicAuthHeaderValue || isRenewed(next))
-}
-
-function afterFailure(failure: Failure): Promise<Answer> {
-  const { status, headers, request } = failure
-  const { url } = request
-  console.debug(`responseError:\nCode:${status}\nURL:${url.split('?')[0]}\nDate:${headers.date ?? ''}`)
-
-  const authorization = authorizationOf(request)
-  if (status === 401 && authorization.startsWith('Bearer') && !request.replayed && !handlesRefusal(url)) {
-    const isLate = session.basicAuthHeaderValue !== authorization
-    if (isLate && !isRenewed(authorization)) return Promise.reject(failure)
-    if (isLate && !session.requestQueue.length) return replay(request)
-    return new Promise((resolve, reject) => {
-      session.requestQueue.push({ failure, request, resolve, reject })
-      if (session.requestQueue.length === 1) renew()
-    })
+/** What becomes of the renewal that a refused request waits for: 200, or the status that stood in its way. */
+function renewalFor(authorization: string): number | Promise<number> {
+  if (!isCurrent(authorization)) return 401
+  if (!authorization.startsWith('Bearer')) {
+    openPassThrough()
+    return 401
   }
-  if (status === -1 && !handlesNoNetwork(url)) showAlert('提示', '网络异常~,操作失败')
-  if (status === 401 && authorization && !authorization.startsWith('Bearer')) openPassThrough()
-  return Promise.reject(failure)
+  const isRenewed = authorization !== session.basicAuthHeaderValue
+  if (isRenewed && !renewal) return 200
+  renewal ??= renew()
+    .catch(({ status = -1 }: Partial<Failure>) => status)
+    .finally(() => {
+      renewal = undefined
+    })
+  return renewal
 }
+
+/**
+ * For transfers, which go past these rules: joins the renewal of an expired token, or starts it. Tells whether
+ * the pupil whose request this value signed has a newer one now.
+ */
+export const renewToken = async (authorization: string) => (await renewalFor(authorization)) === 200
+
+/** Touches only what is still as it was: meanwhile somebody may have signed in or out, here or in another tab. */
+async function renew(): Promise<number> {
+  const expired = session.basicAuthHeaderValue
+  const stored = ownStoredToken()
+  if (stored) {
+    const record = await fetchToken(stored.refresh_token)
+    if (session.basicAuthHeaderValue !== expired) return 401
+    if (ownStoredToken()?.refresh_token !== stored.refresh_token) return renew()
+    if (record !== null) {
+      replaceToken(record)
+      return 200
+    }
+    dropToken()
+    localStorage.removeItem('subject')
+    forgetLogin()
+  }
+  return (await signInAgain()) ? 200 : 401
+}
+
+/** Nothing when the server takes neither the refresh token nor the remembered login. */
+async function fetchToken(refreshToken: string) {
+  const renewed = await unlessRefused(loginService.getAccessTokenByRefreshToken({ refreshToken }))
+  if (renewed !== null) return renewed
+  const { username, password } = await rememberedLogin()
+  if (isEmpty(username) || isEmpty(password)) return null
+  const user = { username: username.replace(/\s/g, ''), password, identity: 'student' as const }
+  return unlessRefused(loginService.getAccessTokenByNameAndPwd(user))
+}
+
+async function unlessRefused(answer: Promise<Answer<TokenRecord>>) {
+  try {
+    return (await answer).data
+  } catch (failure) {
+    if (!isRefusal(failure)) throw failure
+    return null
+  }
+}
+
+/** Opens the login above the page. Resolves to whether the same pupil goes on. */
+const signInAgain = () =>
+  new Promise<boolean>(resolve => {
+    const data = { authorErrorLogin: true, signedInAgain: resolve }
+    globalNavigator.pushPage('pages/login', { data }).then(page => page ?? resolve(false))
+  })
 
 let passThroughOpens = false
 
@@ -101,68 +174,4 @@ async function openPassThrough() {
   if (role === 'user_mock&student') await globalNavigator.pushPage('pages/throughMode')
   else await globalNavigator.replacePage('pages/throughAccount')
   passThroughOpens = false
-}
-
-const replay = (request: SentRequest) => send({ ...request, replayed: true })
-
-/** Sends every waiting request again, in order; each caller gets the outcome of its own. */
-export function replayWaiting() {
-  for (const { request, resolve } of session.requestQueue.splice(0)) resolve(replay(request))
-}
-
-async function renew() {
-  const expired = session.basicAuthHeaderValue
-  try {
-    const record = await newToken()
-    // A logout or another sign-in came in between: the old session must not return.
-    if (session.basicAuthHeaderValue !== expired) return rejectWaiting()
-    if (!record) return loginAgain()
-    storeToken(record)
-    if (expired) successors.set(expired, session.basicAuthHeaderValue as string)
-    replayWaiting()
-  } catch (failure) {
-    rejectWaiting(failure as Failure)
-  }
-}
-
-/** Nothing when the server takes neither the refresh token nor the remembered login. */
-async function newToken() {
-  const refreshToken = localStorage.getItem('refresh_token') ?? ''
-  const renewed = await unlessRefused(loginService.getAccessTokenByRefreshToken({ refreshToken }))
-  if (renewed) return renewed
-  dropToken()
-  localStorage.removeItem('subject')
-
-  const { username, password } = await rememberedLogin()
-  if (isEmpty(username) || isEmpty(password)) return null
-  const user = { username: username.replace(/\s/g, ''), password, identity: 'student' as const }
-  const record = await unlessRefused(loginService.getAccessTokenByNameAndPwd(user))
-  if (!record) await forgetLogin()
-  return record
-}
-
-/** A moment without network must not sign the pupil out: only a refusal by the server does. */
-async function unlessRefused(answer: Promise<Answer<TokenRecord>>) {
-  try {
-    return (await answer).data
-  } catch (failure) {
-    if (![400, 401, 403].includes((failure as Failure).status)) throw failure
-    return null
-  }
-}
-
-/** The overlay of the waiting request would cover the form; it comes back with the replay. */
-async function loginAgain() {
-  const covered = loadingModal.visible
-  loadingModal.hide()
-  const page = await globalNavigator.pushPage('pages/login', { data: { authorErrorLogin: true, covered } })
-  if (!page) rejectWaiting()
-}
-
-export function installSessionRules() {
-  client.interceptors.request.use(sign)
-  client.interceptors.response.use(answer => {
-    reportReturn(answer as unknown as Answer)
-    return answer
-  }, afterFailure)
 }

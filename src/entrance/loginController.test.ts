@@ -3,8 +3,8 @@ import { root, type User } from '@/core/appState'
 import type { Failure } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { globalNavigator, type Page, registerPages } from '@/core/navigator'
-import { loadingModal, notices } from '@/core/notices'
-import { forgetLogin, rememberedLogin, rememberLogin, session } from '@/core/session'
+import { notices } from '@/core/notices'
+import { forgetLogin, rememberedLogin, rememberLogin, session, storeToken } from '@/core/session'
 import { versionDialog } from '@/core/update/updateCheck'
 import { dropData } from '@/core/usage'
 import { updateStandIn } from '@/platform/updateStandIn'
@@ -46,7 +46,7 @@ beforeEach(async () => {
   root.user = null
   versionDialog.visible = false
   session.basicAuthHeaderValue = undefined
-  Object.assign(notices, { alerts: [], loading: false })
+  Object.assign(notices, { alerts: [], offline: false })
   await forgetLogin()
   updateStandIn.play({})
   vi.spyOn(console, 'debug').mockReturnValue()
@@ -94,6 +94,23 @@ test('the remembered login goes in by itself, once it has been agreed to and not
   await openLogin()
   await vi.waitFor(() => expect(paths()).toContain('pages/home'))
   expect(dropData.action).toBe('AUTOLOGIN')
+})
+
+test('nobody gets in without the agreements, however slow the update check', async () => {
+  platform.fail('chcp.json', 200, { delay: 200 })
+  const events = await openLogin()
+  Object.assign(events, PUPIL)
+  await events.login()
+  expect([events.consentShown, sent('/token/access')]).toEqual([true, []])
+})
+
+test('an own sign-in ends that as another pupil', async () => {
+  agree()
+  storeToken({ token_type: 'mock', access_token: 'old', refresh_token: 'none' }, sessionStorage)
+  const events = await openLogin()
+  Object.assign(events, PUPIL)
+  await events.login()
+  expect(sessionStorage.getItem('token_type')).toBeNull()
 })
 
 test('a refused remembered login is not tried again, or it would lock the account', async () => {
@@ -147,13 +164,19 @@ test.each([
   expect((await rememberedLogin()).username).toBe(remembered)
 })
 
-/** A call from a page below is refused, and the login page opens above it. */
-async function loseToken() {
+test("with another tab's pupil in the store nobody's password goes with that name", async () => {
   agree()
-  root.user = FORMER_USER
-  session.basicAuthHeaderValue = 'Bearer gone'
+  await rememberLogin('chenyutong', PUPIL.password)
+  expect(await openLogin({ user: FORMER_USER })).toMatchObject({ username: '13800000001', password: '' })
+  expect(sent('/token/access')).toEqual([])
+})
+
+/** A call from a page below is refused, and the login page opens above it. */
+async function loseToken(user: User | null = FORMER_USER) {
+  agree()
+  root.user = user
+  storeToken({ token_type: 'Bearer', access_token: 'gone', refresh_token: 'gone' })
   stack.push({ id: 1000, path: 'pages/task' } as Page)
-  loadingModal.show()
   const call = userServicezz.getUser().then(
     ({ data }) => data.username,
     (failure: Failure) => failure.status,
@@ -164,28 +187,40 @@ async function loseToken() {
 
 test('the same pupil signs in again and goes on where the work was', async () => {
   const { call, events } = await loseToken()
-  expect(loadingModal.visible).toBe(false)
   Object.assign(events, PUPIL, { username: '13800000001' })
   await events.login()
-  expect(loadingModal.visible).toBe(true)
   expect(await call).toBe('NIBBO2027')
   expect(paths()).toEqual(['pages/task'])
   expect(root.user).toEqual(FORMER_USER)
   expect(sent('/sec/users')).toHaveLength(2)
 })
 
-test("another pupil neither saves the first one's work nor sees its pages", async () => {
-  const { call, events } = await loseToken()
+test.each([
+  ['another pupil', FORMER_USER],
+  ['whoever was not known yet', null],
+])('%s starts at home and sees nothing of the work below', async (_, user) => {
+  const { call, events } = await loseToken(user)
   Object.assign(events, PUPIL, { username: 'chenyutong' })
   await events.login()
-  expect(await call).toBe(401)
+  expect(await call).toBe(-1)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user?.username).toBe('CHENYUTONG')
+  expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
+})
+
+test('the first pupil, who signs in after all, starts at home too', async () => {
+  const { events } = await loseToken()
+  platform.fail('/sec/users', 500)
+  Object.assign(events, PUPIL, { username: 'chenyutong' })
+  await events.login()
+  await vi.waitFor(() => expect(texts()).toEqual(['获取用户信息失败']))
+  Object.assign(events, PUPIL)
+  await events.login()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
 })
 
 test('going back instead answers the waiting calls', async () => {
   const { call } = await loseToken()
   leave()
   expect(await call).toBe(401)
-  expect(session.requestQueue).toEqual([])
 })

@@ -2,23 +2,20 @@ import { nextTick, reactive } from 'vue'
 import { root, type User } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
-import type { Answer, Failure } from '@/core/http'
+import type { Failure } from '@/core/http'
 import { eduyunBindService, loginService, userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
-import { loadingModal, showAlert } from '@/core/notices'
+import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import {
-  dropToken,
   expireServerCookie,
   forgetLogin,
-  rejectWaiting,
   rememberedLogin,
   rememberLogin,
-  session,
+  replaceToken,
+  signOut,
   storeToken,
-  type TokenRecord,
 } from '@/core/session'
-import { replayWaiting } from '@/core/sessionRules'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
@@ -27,10 +24,10 @@ import { jpushDeviceBinding } from './deviceBinding'
 import { formProblem, tokenFailureText } from './loginTexts'
 
 export interface LoginPageData {
-  /** Requests wait for a new token; the pupil goes back to where it was lost. */
+  /** The token was lost in the pages below, and their requests wait for a new one. */
   authorErrorLogin?: boolean
-  /** The waiting requests had the loading overlay up. */
-  covered?: boolean
+  /** Tells them, once, whether the same pupil goes on. */
+  signedInAgain?: (same: boolean) => void
   /** Whose name to fill in when nobody was signed in. */
   user?: Partial<User> | null
 }
@@ -46,8 +43,7 @@ export function loginController() {
   const newestCheck = page.latest()
   const whileHere = page.latest()
   const formerUser: Partial<User> | null | undefined = root.user ?? page.data?.user
-  /** Requests from the pages below wait for this sign-in. */
-  let awaited = page.data?.authorErrorLogin === true
+  let isAboveWork = page.data?.authorErrorLogin === true
   /** The remembered login goes in by itself, once: trying a refused one again would lock the account. */
   let automatic = false
   let opening = false
@@ -81,8 +77,9 @@ export function loginController() {
       const { username, password } = events
       const problem = formProblem(username, password)
       if (problem) return showAlert('提示', problem)
+      userInstructionsDialog()
+      if (events.consentShown) return
       events.loginBtnState = true
-      if (!awaited) rejectWaiting()
       await doLogin(username.replace(/\s/g, ''), password)
     },
 
@@ -116,7 +113,7 @@ export function loginController() {
       showAlert('提示', '抱歉，系统已不支持该设备')
     }
     // The pages below a re-login still work with their user.
-    if (!awaited) root.user = null
+    if (!isAboveWork) root.user = null
     localStorage.setItem('curriculumId', 'relogin')
     localStorage.setItem('curriculumIndex', '0')
     sessionStorage.setItem('isLoadEduyunSchemeWatch', 'isLoad')
@@ -127,10 +124,10 @@ export function loginController() {
 
   function fillIn({ username, password }: { username: string; password: string }) {
     const alreadyTyping = events.username || events.password
-    const complete = !isEmpty(username) && !isEmpty(password) && !alreadyTyping
+    const own = isEmpty(formerUser) || isNameOf(username, formerUser)
+    const complete = own && !isEmpty(username) && !isEmpty(password) && !alreadyTyping
     dropData.action = complete ? 'AUTOLOGIN' : 'LOGIN'
     if (isEmpty(username) || alreadyTyping) return
-    const own = complete || isEmpty(formerUser) || isNameOf(username, formerUser)
     events.username = own ? username : (formerUser.cellNumber ?? '')
     if (complete) events.password = password
     automatic = complete
@@ -163,27 +160,28 @@ export function loginController() {
 
   async function doLogin(username: string, password: string) {
     const body = { username, password, identity: 'student' as const }
+    // Without a known pupil there is no work to go back to.
+    const goesOn = isAboveWork && !isEmpty(formerUser) && isNameOf(username, formerUser)
     try {
-      keepToken(await whileHere(loginService.getAccessTokenByNameAndPwd(body)))
+      const { status, data, headers } = await whileHere(loginService.getAccessTokenByNameAndPwd(body))
+      if (goesOn) replaceToken(data)
+      else storeToken(data)
+      Object.assign(dropData, { actionTime: Date.parse(headers.date), success: 1, errorCode: status })
     } catch (failure) {
       return refused(failure as Failure)
     }
+    automatic = false
     rememberLogin(username, password)
-    const samePupil = isEmpty(formerUser) || isNameOf(username, formerUser)
-    if (awaited && samePupil) goBackToWork()
-    else {
-      if (awaited) await dropFormerPupil()
+    if (goesOn) {
+      page.data?.signedInAgain?.(true)
+      page.close()
+    } else {
+      if (isAboveWork) await dropFormerPupil()
       getUserInfo()
     }
     eduyunBindService
       .eduyunRegistration({ platform: device.isIOS ? 'ios' : 'android', clientType: 'student' })
       .catch(() => {})
-  }
-
-  function keepToken({ status, data, headers }: Answer<TokenRecord>) {
-    automatic = false
-    Object.assign(dropData, { actionTime: Date.parse(headers.date), success: 1, errorCode: status })
-    storeToken(data)
   }
 
   function refused(failure: Failure) {
@@ -193,22 +191,15 @@ export function loginController() {
     events.loginBtnState = false
   }
 
-  function goBackToWork() {
-    if (page.data?.covered && session.requestQueue.length) loadingModal.show()
-    replayWaiting()
-    awaited = false
-    page.close()
-  }
-
-  /** Nothing of one pupil is saved under another's name, and no way leads back to the first one's pages. */
+  /** No way leads back to the first one's pages. */
   async function dropFormerPupil() {
-    awaited = false
+    isAboveWork = false
     root.user = null
     for (const other of [...globalNavigator.pages]) {
       if (other !== page.page) globalNavigator.close(other)
     }
     await nextTick()
-    rejectWaiting()
+    page.data?.signedInAgain?.(false)
   }
 
   async function getUserInfo() {
@@ -228,8 +219,7 @@ export function loginController() {
   async function withoutUser(status: number) {
     events.loginBtnState = false
     if (status !== 403) return showAlert('提示', '获取用户信息失败')
-    dropToken()
-    session.basicAuthHeaderValue = ''
+    signOut()
     await forgetLogin()
     showAlert('提示', '此用户没有相应的权限')
   }
@@ -246,8 +236,7 @@ export function loginController() {
     }
   }
 
-  // Gone without a sign-in: the waiting callers hear of it, and the next refusal starts afresh.
-  page.untilGone(() => awaited && rejectWaiting())
+  page.untilGone(() => page.data?.signedInAgain?.(false))
   page.on('ignoreVersion', userInstructionsDialog)
   init()
   return events

@@ -18,6 +18,7 @@ export function formProblem(username: string, password: string) {
 }
 
 function lockText(unlockTime?: number | string) {
+  if (isEmpty(unlockTime)) return '该账号已被锁定，请联系客服解锁'
   const time = new Date(Number(unlockTime))
   return `该账号已被锁定，${time.getHours()}点${twoDigits(time.getMinutes())}分自动解锁，或者联系客服解锁`
 }

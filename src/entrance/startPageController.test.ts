@@ -60,7 +60,7 @@ test.each<[string, () => void, string, string]>([
   ['no telephone is bound', () => signIn('WANGHAORAN'), 'pages/login', 'AUTOLOGIN'],
   ['the password has to change', () => signIn('ZHANGXINYI'), 'pages/login', 'AUTOLOGIN'],
   ['the education cloud vouches', () => signIn('WANGHAORAN', 'Eduyun'), 'pages/home', 'AUTOLOGIN'],
-  ['the user record fails', () => signIn() && platform.fail('/sec/users', 500), 'pages/login', 'AUTOLOGIN'],
+  ['the server refuses', () => signIn() && platform.fail('/sec/users', 403), 'pages/login', 'AUTOLOGIN'],
 ])('when %s', async (_, prepare, path, action) => {
   agree()
   prepare()
@@ -70,6 +70,15 @@ test.each<[string, () => void, string, string]>([
   const atHome = path === 'pages/home'
   expect(stack[0].data).toEqual(atHome ? { channel: 'noLogin' } : undefined)
   expect(Boolean(root.user)).toBe(atHome)
+})
+
+test.each([0, 503])('a moment without an answer (%i) signs nobody out: home asks once more', async status => {
+  agree()
+  signIn()
+  platform.fail('/sec/users', status)
+  start()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+  expect(root.user).toBeNull()
 })
 
 test('whoever has not accepted the agreements does so on the login page', async () => {
@@ -110,6 +119,7 @@ test('whatever is tapped together, one page opens', async () => {
   events.pushPage()
   events.pushPage()
   events.pushAdDetail()
+  expect(events.iscontantAdvData).toBe(false)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(paths()).toEqual(['pages/home'])

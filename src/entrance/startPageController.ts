@@ -1,14 +1,13 @@
 import { reactive } from 'vue'
-import { root, type User } from '@/core/appState'
+import { root } from '@/core/appState'
 import { rootConfig } from '@/core/config'
-import type { Failure } from '@/core/http'
+import { type Failure, isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellOutage } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { expireServerCookie, restoreToken, session } from '@/core/session'
+import { expireServerCookie, mayEnter, restoreToken, session } from '@/core/session'
 import { dropData, fillFixedFields, getPlatformAndConnection } from '@/core/usage'
-import { isEmpty } from '@/core/util'
 import { device } from '@/platform/device'
 import { lifecycle } from '@/platform/lifecycle'
 import { push } from '@/platform/push'
@@ -22,6 +21,7 @@ const TRY_AGAIN = 3000
 /** Shows the advert, restores the session, then goes on to home or login. */
 export function startPageController() {
   const page = usePage()
+  const whileHere = page.latest()
   const token = restoreToken()
   let leaving = false
   let stopCountdown = () => {}
@@ -64,7 +64,7 @@ export function startPageController() {
       if (status === 200 && data) showAdvert(data)
       else pushPage()
     } catch (failure) {
-      if ((failure as Failure).status === -1) showAlert('提示', '网络缓慢')
+      if ((failure as Failure).status === -1) tellOutage('网络缓慢')
       pushPage()
     }
   }
@@ -90,15 +90,28 @@ export function startPageController() {
     if (leaving) return false
     leaving = true
     stopCountdown()
+    // The user record may take its time: until then the page shows that it works.
+    events.detailFlag = true
+    events.iscontantAdvData = false
     return true
   }
 
   async function goOn() {
     dropData.action = token ? 'AUTOLOGIN' : 'LOGIN'
-    const user = token && (await fetchUser())
-    if (user) root.user = user
-    if (user) open('pages/home', { channel: 'noLogin' })
+    if (token && (await isWelcome())) open('pages/home', { channel: 'noLogin' })
     else open('pages/login')
+  }
+
+  /** Only a refusal leads to the login. Where no answer comes, home asks once more. */
+  async function isWelcome() {
+    try {
+      const { data } = await whileHere(userServicezz.getUser())
+      const welcome = mayEnter(data)
+      if (welcome) root.user = data
+      return welcome
+    } catch (failure) {
+      return !isRefusal(failure)
+    }
   }
 
   /** Takes this page's place, also below the advert's own page. Nothing else leads on, so it has to work. */
@@ -127,20 +140,4 @@ function resumed() {
   session.resume = true
   getPlatformAndConnection()
   if (device.platform === 'iOS') push.clearBadge().catch(error => console.warn('badge not cleared', error))
-}
-
-async function fetchUser() {
-  try {
-    const { data } = await userServicezz.getUser()
-    return mayEnter(data) ? data : null
-  } catch {
-    return null
-  }
-}
-
-/** Whoever lacks something that the login page asks for has to pass through it. */
-function mayEnter({ cellNumber, changePasswordOnLogon }: User) {
-  if (localStorage.getItem('token_type') === 'Eduyun') return true
-  const agreed = !isEmpty(localStorage.getItem('isAgreeUserInstructionStudent'))
-  return agreed && !isEmpty(cellNumber) && !changePasswordOnLogon
 }

@@ -1,9 +1,11 @@
 import { computed, reactive } from 'vue'
 import { taskWorker } from '@/common-components/taskWorker'
 import { root } from '@/core/appState'
+import { isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { logout } from '@/core/logout'
 import { usePage } from '@/core/page'
+import { mayEnter } from '@/core/session'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { loadHostedVideo } from '@/platform/hostedVideo'
@@ -42,11 +44,18 @@ export function homeController() {
   async function fetchUser() {
     events.failed = false
     try {
-      root.user = (await newest(userServicezz.getUser())).data
+      const { data } = await newest(userServicezz.getUser())
+      if (!mayEnter(data)) return signIn()
+      root.user = data
       reportUser()
-    } catch {
-      events.failed = true
+    } catch (failure) {
+      if (isRefusal(failure)) signIn()
+      else events.failed = true
     }
+  }
+
+  async function signIn() {
+    events.failed = !(await page.replaceBy('pages/login'))
   }
 
   taskWorker.link()

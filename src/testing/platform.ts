@@ -1,22 +1,25 @@
 import { beforeEach } from 'vitest'
 import { root } from '@/core/appState'
-import { client } from '@/core/http'
 import { storeToken } from '@/core/session'
 import { installSessionRules } from '@/core/sessionRules'
 import { createPlatform } from '../../server/platform'
 
+const brokenOff = ({ signal }: Request) =>
+  new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+
 /** The stand-in server in the same process, behind the real server access. Call once in a test file. */
 export function usePlatform() {
   const platform = createPlatform({ origin: 'https://www.example.test' })
-  client.defaults.env = {
-    ...client.defaults.env,
-    async fetch(request: Request) {
-      const answer = await platform.fetch(request)
-      // Browsers give the names of headers in small letters, the tests' window does not.
-      const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
-      return Object.defineProperty(answer, 'headers', { value: headers })
-    },
-  } as never
+  globalThis.fetch = async (input, init) => {
+    const request = new Request(input, init)
+    // What is broken off at once never leaves the browser.
+    await Promise.resolve()
+    request.signal.throwIfAborted()
+    const answer = await Promise.race([platform.fetch(request), brokenOff(request)])
+    // Browsers give the names of headers in small letters, the tests' window does not.
+    const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
+    return Object.defineProperty(answer, 'headers', { value: headers })
+  }
   installSessionRules()
   beforeEach(() => platform.reset())
   return Object.assign(platform, {
