@@ -18,7 +18,8 @@ const CODES: Record<string, Entrance> = {
   'true STATUS_NO_NEED': 'NO_NEED',
   'false STATUS_NULL': 'TEACHER_NO_REQUIRE',
 }
-const CAN_BE_REPEATED = 4
+/** The kind of homework that may be taken again, and earns nothing. */
+export const CAN_BE_REPEATED = 4
 
 /** What a finished homework leads to; nothing when the server's codes don't fit together. */
 export const entranceOf = (
