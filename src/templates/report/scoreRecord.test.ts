@@ -6,6 +6,7 @@ import {
   handleNewOral,
   moodOf,
   partReached,
+  reportOf,
   type ScoreRecord,
   shownScore,
 } from './scoreRecord'
@@ -69,6 +70,17 @@ test('a practice of the error book reads as every report', () => {
     timeSpent: '01:02:05',
     score: 77.8,
   })
+})
+
+test('categories without questions keep their places', () => {
+  const groups = [{ GroupType: 1, Questions: [] }]
+  const categories = [{ CategoryTitle: '词汇', QuestionGroups: groups }, { CategoryTitle: '听力' }]
+  const report = reportOf({ ...record, QuestionCategorys: categories } as never)
+  expect(report?.QuestionCategorys).toEqual([
+    { CategoryTitle: '词汇', QuestionGroups: groups },
+    { CategoryTitle: '', QuestionGroups: [] },
+  ])
+  expect(reportOf({ ...record, QuestionCategorys: categories.slice(1) } as never)).toBeUndefined()
 })
 
 test.each([

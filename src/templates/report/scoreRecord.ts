@@ -102,6 +102,17 @@ export function handleNewOral(group: ReportGroup): ReportGroup {
   }
 }
 
+/** What the server says, as the page reads it; nothing when the test has no questions. */
+export function reportOf(data: ScoreRecord & PracticeRecord, isPractice = false): ScoreRecord | undefined {
+  const record = isPractice ? errorBookScoreData(data) : data
+  const [first, ...others] = (record.QuestionCategorys ?? []).map(category =>
+    category.QuestionGroups ? category : { CategoryTitle: '', QuestionGroups: [] },
+  )
+  if (!first?.QuestionGroups.length) return undefined
+  const QuestionGroups = isPractice ? first.QuestionGroups : first.QuestionGroups.map(handleNewOral)
+  return { ...record, QuestionCategorys: [{ ...first, QuestionGroups }, ...others] }
+}
+
 const WRITINGS = 9
 /** In place of points while the teacher has not read the writing. */
 export const NOT_MARKED = '--'

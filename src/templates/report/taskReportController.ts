@@ -17,7 +17,7 @@ import type { Position } from '../player/builders'
 import { rulesOf } from './channels'
 import { classReport } from './classReport'
 import { correctionEntrance } from './correctionEntrance'
-import { errorBookScoreData, handleNewOral, type PracticeRecord, type ScoreRecord } from './scoreRecord'
+import { type PracticeRecord, reportOf, type ScoreRecord } from './scoreRecord'
 
 const CLOSE_AFTER = 2000
 /** More questions than these push everything else off the screen. */
@@ -78,25 +78,16 @@ export function taskReportController() {
     try {
       const { data } = await newest(testResultService.resultService<ScoreRecord & PracticeRecord>(item))
       if (isEmpty(data)) throw new Error('The report is empty')
+      const record = reportOf(data, rules.isPractice)
+      if (!record) return fail('数据出问题啦')
       if (rules.hasCorrection) entrance.correctionEntrance(data)
-      show(data)
+      events.showAllBtn = data.sum > MOST_AT_ONCE
+      events.hasVideos = !events.isDictation && !events.isWithheld && record.correctNum < record.sum
+      events.questionResult = markRaw(record)
     } catch (failure) {
       console.debug('There is no report', reasonOf(failure))
       fail('连接出错了，将会自动回到上一步')
     }
-  }
-
-  function show(data: ScoreRecord & PracticeRecord) {
-    const record = rules.isPractice ? errorBookScoreData(data) : data
-    const [first, ...others] = record.QuestionCategorys ?? []
-    if (!first?.QuestionGroups?.length) return fail('数据出问题啦')
-    const QuestionGroups = rules.isPractice ? first.QuestionGroups : first.QuestionGroups.map(handleNewOral)
-    events.showAllBtn = data.sum > MOST_AT_ONCE
-    events.hasVideos = !events.isDictation && !events.isWithheld && record.correctNum < record.sum
-    events.questionResult = markRaw({
-      ...record,
-      QuestionCategorys: [{ ...first, QuestionGroups }, ...others],
-    })
   }
 
   /** A course that was opened by a link names no subject; its tests are English ones. */
