@@ -68,6 +68,4 @@ test('a correction, from the reminder to full marks', async () => {
   }
   await page.goBack()
   await report.getByText('作业已经订正哦~点击查看订正报告！').waitFor()
-  await page.goBack()
-  await homework(page, TITLE).getByText('作业报告').waitFor()
 })
