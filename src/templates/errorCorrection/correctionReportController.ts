@@ -10,13 +10,6 @@ import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import type { Position } from '../player/builders'
 
-interface Group {
-  GroupType: number
-  QuestionTypeId?: number
-  QuestionTypeTitle?: string
-  Questions: { CorrectResponse: number }[]
-}
-
 /** How one part of a correction went: the wrong questions once more, or the practice after them. */
 export interface EmendReport {
   Type: 'emend' | 'intensifyEmend'
@@ -24,7 +17,10 @@ export interface EmendReport {
   correctNum: number
   wrongNum?: number
   coin: number
-  QuestionCategorys: { CategoryTitle: string; QuestionGroups: Group[] }[]
+  QuestionCategorys: {
+    CategoryTitle: string
+    QuestionGroups: { GroupType: number; Questions: { CorrectResponse: number }[] }[]
+  }[]
 }
 
 const FINISHED = 3
