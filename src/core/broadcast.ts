@@ -40,7 +40,7 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** The score report has closed; lists show how the correction of its homework stands. */
   change_homework_list_correction_status: {
     item: { sessionUserTrackingId?: string | number }
-    status?: CorrectionStatus
+    status?: 'correction_finished' | 'correction_need_to_be' | 'correction_no_need_to_be'
   }
   /** A workbook test has closed; its pages load again. */
   unitRefresh: undefined
@@ -52,8 +52,6 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** The report of a practice has closed; the error book counts anew. */
   error_book_list_refresh: undefined
 }
-
-export type CorrectionStatus = 'correction_finished' | 'correction_need_to_be' | 'correction_no_need_to_be'
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */
 export interface CurrentItem {

@@ -3,7 +3,7 @@ import { startCorrection } from '@/common-components/homework/correction'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { playerPage } from '@/common-components/homework/playerPage'
 import type { DialogOptions } from '@/common-components/promiseDialogs'
-import type { CorrectionStatus } from '@/core/broadcast'
+import type { Broadcasts } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { ask } from '../player/asking'
@@ -43,7 +43,9 @@ const STEPS: Record<Entrance, Step> = {
 const WAITING: Step = { text: '答案公布后可订正' }
 
 /** How lists call it. */
-const STATUSES: { [entrance in Entrance]?: CorrectionStatus } = {
+const STATUSES: {
+  [entrance in Entrance]?: Broadcasts['change_homework_list_correction_status']['status']
+} = {
   GO_CORRECTION: 'correction_need_to_be',
   GO_REPORT: 'correction_finished',
   NO_NEED: 'correction_no_need_to_be',
