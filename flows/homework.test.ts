@@ -80,6 +80,7 @@ test('a first homework, from the list to the report', async () => {
   await answerDialog(page, '确定')
   const report = screenOf(page, REPORT)
   await report.getByText('答对 1/6').waitFor()
+  await seeGuides(page, '点一个题号，看看这道题')
   expect((await saves()).at(-1)).toMatchObject({ status: 200, payload: { IsAssessmentCompleted: true } })
 
   // The report leads to each question as it was handed in.

@@ -8,6 +8,9 @@ const NAMES = [
   'vocabularySlide',
   'articleSlide',
   'questionArea',
+  'taskReport',
+  'gotoCorrect',
+  'correctionReport',
 ]
 
 /** What local storage holds once a pupil has seen the guides of the test player. */

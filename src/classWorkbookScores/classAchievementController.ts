@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { type GuideStep, showGuides } from '@/common-components/guides'
 import {
   type ClassCourse,
   type ClassScores,
@@ -9,6 +10,8 @@ import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { share, type Target } from './share'
+
+const GUIDE: GuideStep = { flag: 'classAchievement', target: 'share', text: '点这里，分享给同学' }
 
 const figuresOf = (scores: ClassScores) => [
   { label: '已完成人数', value: scores.completedCount },
@@ -56,6 +59,7 @@ export function classAchievementController() {
       if (isEmpty(data)) throw new Error('The report is empty')
       events.scores = data
       events.figures = figuresOf(data)
+      if (page.isTop.value) showGuides(GUIDE)
       events.chartValues = [data.unCompleted, data.statusLow, data.statusMiddle, data.statusHigh]
     } catch (failure) {
       console.debug('The class has no scores', reasonOf(failure))

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { type GuideStep, showGuides } from '@/common-components/guides'
 import { correctionPlayer } from '@/common-components/homework/correction'
 import type { EmendTracking, LaunchItem } from '@/common-components/homework/launchItem'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
@@ -22,6 +23,8 @@ export interface EmendReport {
     QuestionGroups: { GroupType: number; Questions: { CorrectResponse: number }[] }[]
   }[]
 }
+
+const GUIDE: GuideStep = { flag: 'correctionReport', target: 'continue', text: '还有错题？点这里再改一次' }
 
 const FINISHED = 3
 
@@ -86,6 +89,7 @@ export function correctionReportController() {
       events.mayContinue = isContinueEmend === undefined
       events.right = rightAnswers(emend, record, isContinueEmend)
       events.emendReportData = emend
+      if (page.isTop.value) showGuides(GUIDE)
       events.intensifyEmendReportData = practice ?? null
     } catch (failure) {
       console.debug('The correction has no report', reasonOf(failure))

@@ -31,10 +31,11 @@ export const entranceOf = (
 interface Step {
   text?: string
   button?: string
+  guide?: string
 }
 
 const STEPS: Record<Entrance, Step> = {
-  GO_CORRECTION: { button: '订正' },
+  GO_CORRECTION: { button: '订正', guide: 'correct' },
   GO_REPORT: { text: '作业已经订正哦~点击查看订正报告！', button: '订正报告' },
   NO_NEED: { text: '没有需要订正的错题哦~去复习！', button: '错题本' },
   TEACHER_NO_REQUIRE: { text: '老师不要求订正哦~去复习！', button: '错题本' },

@@ -1,4 +1,5 @@
 import { markRaw, reactive } from 'vue'
+import { type GuideStep, showGuides } from '@/common-components/guides'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { openerList } from '@/common-components/homework/openerList'
 import { playerPage } from '@/common-components/homework/playerPage'
@@ -22,6 +23,11 @@ import { type PracticeRecord, reportOf, type ScoreRecord } from './scoreRecord'
 const CLOSE_AFTER = 2000
 /** More questions than these push everything else off the screen. */
 const MOST_AT_ONCE = device.isIPad ? 30 : 15
+
+const GUIDES: GuideStep[] = [
+  { flag: 'taskReport', target: 'question', text: '点一个题号，看看这道题' },
+  { flag: 'gotoCorrect', target: 'correct', text: '点这里，把错题改对' },
+]
 
 const START: Position = { categaryIndex: 0, groupIndex: 0, questionIndex: 0 }
 
@@ -84,6 +90,7 @@ export function taskReportController() {
       events.showAllBtn = data.sum > MOST_AT_ONCE
       events.hasVideos = !events.isDictation && !events.isWithheld && record.correctNum < record.sum
       events.questionResult = markRaw(record)
+      if (page.isTop.value) showGuides(...GUIDES)
     } catch (failure) {
       console.debug('There is no report', reasonOf(failure))
       fail('连接出错了，将会自动回到上一步')
