@@ -88,7 +88,7 @@ export default {
   'public/images/templates/corret/triangleDown.png': picture(
     48,
     48,
-    `<path d="M8 15h32L24 35Z" fill="${c.deep}" stroke="${c.deep}" stroke-width="6" stroke-linejoin="round"/>`,
+    `<path d="M8 15h32L24 35Z" fill="${c.action}" stroke="${c.action}" stroke-width="6" stroke-linejoin="round"/>`,
   ),
   'public/images/classAchievement/wechat.svg': badge(
     c.right,
