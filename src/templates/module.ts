@@ -1,11 +1,29 @@
 import { notYet } from '@/common-components/notYet'
-import type { PageTable } from '@/core/navigator'
+import { loadPage, type PageTable } from '@/core/navigator'
+
+const REPORTS = ['pages/templates/taskReport', 'pages/templates/errorCorrection/errorCorrectionReport']
+const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
+
+/**
+ * A test opens together with all that it leads to: its questions to the pupil, its results, a new sign-in.
+ * Without a network, or after a new build, nobody could leave it otherwise.
+ */
+const player =
+  (load: PageTable[string]): PageTable[string] =>
+  async () => {
+    const others = [
+      import('@/common-components/PromiseDialog.vue'),
+      ...[...REPORTS, ...SIGN_IN].map(loadPage),
+    ]
+    const [page] = await Promise.all([load(), ...others])
+    return page
+  }
 
 const later = (title: string) =>
   notYet({ title, text: '这种作业还不能在这里做，以后的版本会有。现在请问问老师，可以怎么完成。' })
 
 export const templatePages: PageTable = {
-  'pages/templates/templateEnglish': () => import('./english/templateEnglish.vue'),
+  'pages/templates/templateEnglish': player(() => import('./english/templateEnglish.vue')),
   'pages/templates/templateOral': later('口语作业'),
   'pages/templates/templateMath': later('数学作业'),
   'pages/templates/templateChinese': later('语文作业'),
