@@ -82,6 +82,7 @@ test('a first homework, from the list to the report', async () => {
   await answerDialog(page, '确定')
   const report = screenOf(page, REPORT)
   await report.getByText('答对 1/6').waitFor()
+  await seeGuides(page, '点一个题号，看看这道题')
   expect((await saves()).at(-1)).toMatchObject({ status: 200, payload: { IsAssessmentCompleted: true } })
 
   // The report leads to each question as it was handed in.
@@ -308,7 +309,11 @@ test('nobody learns right or wrong before the answers are published', async () =
   await screenOf(page, REPORT)
     .getByText(/^答案将于.*公布$/)
     .waitFor()
-  expect(await screenOf(page, REPORT).getByText('答对').count()).toBe(0)
+  expect(
+    await screenOf(page, REPORT)
+      .getByText(/答对 \d/)
+      .count(),
+  ).toBe(0)
 })
 
 test('where answers may not be looked at there is nothing to check', async () => {

@@ -9,6 +9,9 @@ const NAMES = [
   'vocabularySlide',
   'articleSlide',
   'questionArea',
+  'taskReport',
+  'gotoCorrect',
+  'correctionReport',
 ]
 
 /** What local storage holds once a pupil has seen the guides on the way to a test and in it. */

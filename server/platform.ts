@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { classScores } from './classWorkbookScores/classScores'
 import { auth } from './entrance/auth'
 import { messages } from './entrance/messages'
 import { passThrough } from './entrance/passThrough'
@@ -8,6 +9,7 @@ import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
+import { videos } from './microVideo/videos'
 import { resources } from './resources'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
@@ -31,6 +33,8 @@ const FAMILIES: Family[] = [
   homework,
   corrections,
   practice,
+  videos,
+  classScores,
   resources,
   storage,
   speech,

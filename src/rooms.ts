@@ -1,3 +1,4 @@
+import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
 import { entrancePages } from './entrance/module'
 import { homeWorkPages } from './homeWork/module'
@@ -7,6 +8,13 @@ import { templatePages } from './templates/module'
 
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
-  for (const pages of [entrancePages, homeWorkPages, mainPages, registPages, templatePages])
+  for (const pages of [
+    classWorkbookScoresPages,
+    entrancePages,
+    homeWorkPages,
+    mainPages,
+    registPages,
+    templatePages,
+  ])
     registerPages(pages)
 }

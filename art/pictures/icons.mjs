@@ -17,8 +17,16 @@ const icon = (content, colour = c.text) => {
 }
 
 const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5.900L3.5 9.700l5.9-.8Z'
+const heart =
+  'M12 20C5 15 3 11.500 3 8.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 9 1.500c0 3-2 6.500-9 11.500Z'
+const shared = '<path d="M12 15V4M8 7.500 12 3.500l4 4M6 11H5v9h14v-9h-1"/>'
 const solid = 'fill="currentColor"'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
+
+const bulb = icon(
+  `<path ${solid} d="M12 3a6.2 6.2 0 0 0-3.7 11.200c.5.4.7.9.7 1.500V17h6v-1.300c0-.6.2-1.1.7-1.500A6.2 6.2 0 0 0 12 3Z"/><path d="M10 20.500h4" stroke="${c.text}"/><path d="M9.5 9a2.7 2.7 0 0 1 2-2.4" stroke="#fff" stroke-width="1.5"/>`,
+  c.star,
+)
 
 export default {
   'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.action),
@@ -58,10 +66,16 @@ export default {
   ),
   'public/images/icon/tolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),
   'public/images/icon/greyTolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.line),
-  'public/images/errorCorrection/introduce/icon_prompt_normal.svg': icon(
-    `<path ${solid} d="M12 3a6.2 6.2 0 0 0-3.7 11.200c.5.4.7.9.7 1.500V17h6v-1.300c0-.6.2-1.1.7-1.500A6.2 6.2 0 0 0 12 3Z"/><path d="M10 20.500h4" stroke="${c.text}"/><path d="M9.5 9a2.7 2.7 0 0 1 2-2.4" stroke="#fff" stroke-width="1.5"/>`,
-    c.star,
+  'public/images/personalCenter/appFix/click_more.svg': icon(
+    '<path d="M9 4.500l7.5 7.500L9 19.5"/>',
+    c.action,
   ),
+  'public/images/microVideo/app/solid_heart.svg': icon(`<path ${solid} d="${heart}"/>`, c.wrong),
+  'public/images/microVideo/app/hollow_heart.svg': icon(`<path d="${heart}"/>`, c.quiet),
+  'public/images/classAchievement/share.svg': icon(shared),
+  'public/images/classAchievement/Group.svg': icon(shared, c.white),
+  'public/images/errorCorrection/introduce/icon_prompt_normal.svg': bulb,
+  'public/images/templates/corret/warmTip.svg': bulb,
   'public/images/errorCorrection/introduce/error_correction_icon.svg': step(
     `<rect x="17" y="13" width="30" height="38" rx="5" fill="${c.white}"/>
     <path d="M24 24h10M24 32h8" stroke="${c.line}" stroke-width="4"/><path d="M38 21l6 6M44 21l-6 6" stroke="${c.wrong}" stroke-width="3.5"/>

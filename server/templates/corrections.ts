@@ -37,7 +37,7 @@ export const corrections: Family = (app, state) => {
             homeworkSessionUserTrackingIdString: sessionUserTrackingId,
             attemptNo: attempts.length,
             statusId: last.statusId === 3 ? 3 : 2,
-            emendQuestionCount: resultOf(last).sum,
+            emendQuestionCount: resultOf(attempts[0]).sum,
           }
         : null,
     })

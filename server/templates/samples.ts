@@ -148,6 +148,13 @@ export const HOMEWORK: SampleTest[] = [
     },
     due: 6,
   },
+  {
+    title: 'Unit 5 选择题订正',
+    sections: { 单项选择: unitChoices },
+    due: 1,
+    wrong: [1, 3],
+    emendTypeCode: 'ERROR_QUESTIONS',
+  },
   ...EVERY_STATE,
   ...TERM,
 ]

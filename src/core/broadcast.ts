@@ -47,6 +47,10 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** A finished correction has closed above the score report, or above the correction report. */
   taskReportRefresh: undefined
   emendReportRefresh: undefined
+  /** The correction report has closed above the score report. */
+  change_Correction_Entrance_status: 'need_change'
+  /** The report of a practice has closed; the error book counts anew. */
+  error_book_list_refresh: undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */

@@ -50,6 +50,8 @@ export interface RootConfig {
   hostedVideoScript: string
   /** "sha384-…" of that script; another script doesn't run. */
   hostedVideoDigest: string
+  /** File name of the picture beside shared links, on the main server. */
+  shareIcon: string
   /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
   speechRatingUrl?: string
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>

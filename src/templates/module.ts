@@ -1,7 +1,7 @@
 import { notYet } from '@/common-components/notYet'
 import { loadPage, type PageTable } from '@/core/navigator'
 
-const REPORT = 'pages/templates/taskReport'
+const REPORTS = ['pages/templates/taskReport', 'pages/templates/errorCorrection/errorCorrectionReport']
 const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
 
 /**
@@ -11,7 +11,10 @@ const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
 const player =
   (load: PageTable[string]): PageTable[string] =>
   async () => {
-    const others = [import('@/common-components/PromiseDialog.vue'), ...[REPORT, ...SIGN_IN].map(loadPage)]
+    const others = [
+      import('@/common-components/PromiseDialog.vue'),
+      ...[...REPORTS, ...SIGN_IN].map(loadPage),
+    ]
     const [page] = await Promise.all([load(), ...others])
     return page
   }
@@ -28,8 +31,17 @@ export const templatePages: PageTable = {
   'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
   'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),
   'pages/templates/component/article/wordAgainAnalyze': later('重新分析'),
-  [REPORT]: () => import('./taskReport.vue'),
+  'pages/microVideo/app/microVideoPlayer': notYet({
+    title: '微视频',
+    text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',
+  }),
+  'pages/errorBook/app/errorBookNavigation': notYet({
+    title: '错题本',
+    text: '错题本还没有准备好，以后的版本会有。现在可以在成绩报告里复习错题。',
+  }),
+  'pages/templates/taskReport': () => import('./report/taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),
-  'pages/templates/errorCorrection/errorCorrectionReport': () => import('./taskReport.vue'),
+  'pages/templates/errorCorrection/errorCorrectionReport': () =>
+    import('./errorCorrection/errorCorrectionReport.vue'),
 }

@@ -1,6 +1,7 @@
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import { twoDigits } from '@/core/util'
+import type { LaunchItem } from './launchItem'
 
 /** One homework of one pupil, as the lists give it. */
 export interface TaskItem {
@@ -67,6 +68,12 @@ export function withTextTwins<T extends object>(record: T): T {
 export function replaceNumberToString_specific(rows: TaskRow[]) {
   for (const { items } of rows) items?.forEach(withTextTwins)
   return rows
+}
+
+/** The record of one homework, as a list would hold it now; nothing once it was deleted. */
+export async function readTask({ assessmentId, sessionId }: LaunchItem) {
+  const { data } = await getTaskItemService.getTaskItem(assessmentId, sessionId)
+  return data && replaceNumberToString_specific(data)
 }
 
 export const isCorrectionDue = ({ requiredEmend, emendStatus = '' }: TaskItem) =>

@@ -14,7 +14,7 @@ function scoreAddress(item: LaunchItem) {
   if (item.channel === 'errorBook') {
     return urlOf('qdPath', '/api/emendbook/v1/sec/getEmendbookScoreInfo', { practiceId: item.PracticeId })
   }
-  if (item.channel === 'playlist') {
+  if (item.channel === 'playlist' || item.channel === 'wechat_playlist') {
     return urlOf('appStudentBasePath', '/sec/getPlaylistScoreInfo', [
       ['courseId', item.courseId],
       ['moduleId', item.moduleId],
@@ -24,7 +24,7 @@ function scoreAddress(item: LaunchItem) {
       ['assessmentId', item.assessmentId],
       ['isPreview', item.isPreview],
       ['sessionId', item.courseSessionId],
-      ['sessionUserTrackingId', item.sessionUserTrackingId],
+      ['sessionUserTrackingId', item.userTrackingId ?? item.sessionUserTrackingId],
     ])
   }
   return urlOf('appStudentBasePath', '/sec/getHomeworkScoreInfo', [
