@@ -7,6 +7,7 @@ import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
+import { playList } from './playList/playList'
 import { resources } from './resources'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -25,6 +26,7 @@ const FAMILIES: Family[] = [
   usage,
   passThrough,
   homework,
+  playList,
   corrections,
   practice,
   resources,

@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import type { LaunchData, SubmitData } from '../../src/templates/player/records'
+import type { LaunchData } from '../../src/templates/player/records'
 import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
 import { applyAnswers, finishedAnswers } from '../templates/answers'
@@ -8,9 +8,11 @@ import { assessmentIdOf, findHomework, HOMEWORK, launchDataOf, type SampleTest }
 import {
   answerWith,
   asLeft,
+  attemptKey,
   correctionKey,
   resultOf,
   type Sitting,
+  scoreInfoOf,
   sittingOf,
   takeSave,
 } from '../templates/sittings'
@@ -21,12 +23,9 @@ const FIRST_TRACKING_ID = 1_402_338_675_011_223_552n
 const trackingIdOf = ({ user }: Pupil, test: SampleTest) =>
   String(FIRST_TRACKING_ID + BigInt(user.ubuserId) * 256n + BigInt(HOMEWORK.indexOf(test) + 1))
 
-const clockText = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
-
 const numbersIn = (list = '') => list.split(',').filter(Boolean).map(Number)
 
-/** The homework lists, and the tests behind them: homework and workbook modules. */
+/** The homework lists, and the tests behind them. */
 export const homework: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
 
@@ -140,12 +139,12 @@ export const homework: Family = (app, state) => {
     return c.json(test ? rowsOf(c.get('pupil'), [test]) : null)
   })
 
-  /** The ids have to be exact: a rounded one finds no test. Workbooks begin without an answer record. */
+  /** The ids have to be exact: a rounded one finds no test. */
   function asked(c: Context, idField = 'assessmentId') {
     const pupil: Pupil = c.get('pupil')
     const { [idField]: assessmentId, sessionUserTrackingId } = c.req.query()
     const test = findHomework(assessmentId)
-    if (test && [trackingIdOf(pupil, test), ''].includes(sessionUserTrackingId ?? '')) return { pupil, test }
+    if (test && trackingIdOf(pupil, test) === sessionUserTrackingId) return { pupil, test }
     const message = `No homework has ${idField} ${assessmentId} and sessionUserTrackingId ${sessionUserTrackingId}.`
     return { missing: c.json({ message }, 404) }
   }
@@ -158,12 +157,8 @@ export const homework: Family = (app, state) => {
     return answerWith(c, state, asLeft(sitting(pupil, test), review))
   }
 
-  for (const path of ['/launchTheAssessmentHomework', '/launchTheAssessmentPlaylist']) {
-    api.get(path, c => launch(c))
-  }
-  for (const path of ['/launchTheHomeworkReview', '/launchThePlaylistReview']) {
-    api.get(path, c => launch(c, { review: true }))
-  }
+  api.get('/launchTheAssessmentHomework', c => launch(c))
+  api.get('/launchTheHomeworkReview', c => launch(c, { review: true }))
   api.get('/reLaunchHomework', c => launch(c, { again: true }))
 
   /** Teachers look at a test without an account of this platform. */
@@ -174,8 +169,11 @@ export const homework: Family = (app, state) => {
     return answerWith(c, state, applyAnswers({ ...data, ...test.launch }, undefined, true))
   })
 
+  /** Workbook modules are saved here, too. */
   api.post('/saveTheAssessmentHomework', c =>
-    takeSave(c, state, (payload: SubmitData) => String(payload.SessionUserTrackingIdString)),
+    takeSave(c, state, ({ SessionUserTrackingIdString, AttemptNo }) =>
+      attemptKey(SessionUserTrackingIdString, AttemptNo),
+    ),
   )
 
   app.post('/api/homework/v1/sec/updUserTrackingStatus', c => {
@@ -185,24 +183,13 @@ export const homework: Family = (app, state) => {
     return c.json({})
   })
 
-  function scoreInfo(c: Context, idField?: string) {
-    const { pupil, test, missing } = asked(c, idField)
+  api.get('/getHomeworkScoreInfo', c => {
+    const { pupil, test, missing } = asked(c, 'homeworkAssessmentId')
     if (missing) return missing
-    const result = resultOf(sitting(pupil, test))
     return c.json({
-      ...result,
-      timeSpent: clockText(result.timeSpent),
-      percentScore: result.score,
-      userId: pupil.user.ubuserId,
-      CityId: null,
-      TotalScore: 100,
-      WritingScore: null,
-      coin: result.correctNum * 2,
-      difficulty: 2.5,
+      ...scoreInfoOf(sitting(pupil, test)),
       requiredEmend: Boolean(test.requiredEmend),
       emendStatus: emendStatus(pupil, test),
     })
-  }
-  api.get('/getHomeworkScoreInfo', c => scoreInfo(c, 'homeworkAssessmentId'))
-  api.get('/getPlaylistScoreInfo', c => scoreInfo(c))
+  })
 }

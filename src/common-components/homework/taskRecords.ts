@@ -28,7 +28,7 @@ export const getTaskItemService = {
 }
 
 /** Long ids lose digits as numbers: wherever an exact text twin came along, it takes their place. */
-function withTextTwins<T extends object>(record: T): T {
+export function withTextTwins<T extends object>(record: T): T {
   for (const [key, twin] of Object.entries(record)) {
     const name = key.replace(/String$/, '')
     if (name !== key && twin && name in record) (record as Record<string, unknown>)[name] = twin
