@@ -12,6 +12,8 @@ const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5
 const solid = 'fill="currentColor"'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
 
+const funnel = '<path d="M4 5h16l-6 7.500V19l-4-2.500v-4Z"/>'
+
 export default {
   'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.deep),
   'public/images/icon/arrowRight.svg': icon('<path d="M9 4.500l7.5 7.500L9 19.5"/>', c.quiet),
@@ -26,6 +28,13 @@ export default {
   'public/images/icon/eyeClosed.svg': icon(
     '<path d="M2.5 9.500C5 13 8.3 14.8 12 14.800s7-1.8 9.5-5.300M12 14.800v3.400M6.3 13.200l-1.7 2.900M17.7 13.200l1.7 2.9"/>',
     c.quiet,
+  ),
+  'public/images/microVideo/app/micro_filter.svg': icon(funnel),
+  'public/images/playlist/practiceOfNew.png': picture(
+    72,
+    72,
+    `<g fill="none" stroke="${c.text}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${funnel}</g>`,
+    '0 0 24 24',
   ),
   'public/images/icon/service.svg': icon(
     `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,

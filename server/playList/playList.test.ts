@@ -7,7 +7,7 @@ import { finishedAnswers } from '../templates/answers'
 const platform = createPlatform()
 let authorization = ''
 
-async function call(path: string, query: Record<string, unknown> = {}, body?: unknown) {
+async function call(path: string, query: Record<string, unknown> = {}, body?: object) {
   const address = new URL(`/api/app-student/v2/sec/${path}`, 'http://localhost')
   for (const [name, value] of Object.entries(query)) address.searchParams.set(name, String(value))
   const answer = await platform.fetch(address, {

@@ -97,7 +97,7 @@ const unit = (title: string, ...taken: number[][]) =>
   })
 
 /** A module in every state that a pupil may meet. */
-const currentUnit = course('Unit 5 Our School Life', {
+const currentUnit = course('Unit 5 校园', {
   词汇与语法: [
     module('核心词汇闯关', unitChoices, { allowed: 2 }),
     module('词形变化', wordForms, { begun: true }),
@@ -174,12 +174,12 @@ export const TEXTBOOKS: SampleTextbook[] = [
         course('听力 第二周', { 每日一听: [module('听句子填单词', listening.heardWords, { allowed: -1 })] }),
       ]),
       workbook(1, '同步练习', 'workbook-exercises', [
-        unit('Unit 1 Hello, New School', [3], [], [1], [2, 6]),
-        unit('Unit 2 My Busy Day', [], [4], [], []),
-        unit('Unit 3 Friends and Neighbours', [1, 5], [2], [2]),
-        unit('Unit 4 Food We Like', [4]),
+        unit('Unit 1 新同学', [3], [], [1], [2, 6]),
+        unit('Unit 2 每一天', [], [4], [], []),
+        unit('Unit 3 好朋友', [1, 5], [2], [2]),
+        unit('Unit 4 美食', [4]),
         currentUnit,
-        course('Unit 6 Weekend Plans', { 课前预习: [module('核心词汇', unitChoices)] }, true),
+        course('Unit 6 周末', { 课前预习: [module('核心词汇', unitChoices)] }, true),
       ]),
       workbook(4, '期末冲刺', '', []),
       workbook(3, '阅读提升', 'workbook-reading', [
@@ -192,7 +192,7 @@ export const TEXTBOOKS: SampleTextbook[] = [
     classId: SEVEN_TWO,
     subjectId: 1,
     title: '英语 七年级下册',
-    workbooks: [workbook(1, '寒假预习', 'workbook-exercises', [unit('Unit 1 A New Term')])],
+    workbooks: [workbook(1, '寒假预习', 'workbook-exercises', [unit('Unit 1 新学期')])],
   },
   {
     id: 3201,

@@ -42,6 +42,19 @@ function scoreAddress(item: LaunchItem) {
   if (item.channel === 'errorBook') {
     return urlOf('qdPath', '/api/emendbook/v1/sec/getEmendbookScoreInfo', { practiceId: item.PracticeId })
   }
+  if (item.channel === 'playlist') {
+    return urlOf('appStudentBasePath', '/sec/getPlaylistScoreInfo', {
+      courseId: item.courseId,
+      moduleId: item.moduleId,
+      attemptNo: item.attemptNo,
+      userId: item.userId,
+      isReview: item.isReview,
+      assessmentId: item.assessmentId,
+      isPreview: item.isPreview,
+      sessionId: item.courseSessionId,
+      sessionUserTrackingId: item.sessionUserTrackingId,
+    })
+  }
   return urlOf('appStudentBasePath', '/sec/getHomeworkScoreInfo', {
     homeworkAssessmentId: item.assessmentId,
     sessionId: item.sessionId,

@@ -1,0 +1,108 @@
+import { reactive } from 'vue'
+import {
+  type ClassSubjects,
+  getPlayListSubjectService,
+  type Textbook,
+  type WorkbookChoice,
+} from '@/common-components/homework/playListSubjectService'
+import { root } from '@/core/appState'
+import { reasonOf } from '@/core/http'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { isWhole, MEMBERS, type Member, NOTHING } from './workbookChoice'
+
+const CHINESE = 3
+
+const MISSING = {
+  globalSessionId: '请选择班级!',
+  subjectId: '请选择学科!',
+  textbookId: '请选择课本!',
+}
+
+/** Lets the pupil choose class, subject and textbook. Nothing of it counts before it is confirmed. */
+export function pickerController(confirmed: WorkbookChoice, confirm: (choice: WorkbookChoice) => void) {
+  const page = usePage()
+
+  const events = reactive({
+    lastObj: isWhole(confirmed)
+      ? confirmed
+      : { ...NOTHING, globalSessionId: root.user?.classList[0]?.globalSessionId ?? 0 },
+    classArr: [] as ClassSubjects[],
+    bookArr: [] as Textbook[],
+    failed: false,
+    getSelecteData,
+    changeAttr,
+    preserve,
+    /** What there is to choose now, section by section. */
+    get sections() {
+      const { classArr, bookArr, lastObj } = this
+      const chosen = classArr.find(({ globalSessionId }) => globalSessionId === lastObj.globalSessionId)
+      return [
+        {
+          title: '班级',
+          member: 'globalSessionId' as const,
+          choices: classArr.map(({ globalSessionId: id, className: name }) => ({ id, name })),
+        },
+        {
+          title: '学科',
+          member: 'subjectId' as const,
+          // Chinese has no workbooks.
+          choices: (chosen?.subjectList ?? [])
+            .filter(({ subjectId }) => subjectId !== CHINESE)
+            .map(({ subjectId: id, subjectTitle: name }) => ({ id, name })),
+        },
+        {
+          title: '课本',
+          member: 'textbookId' as const,
+          choices: bookArr.map(({ textbookId: id, textbookTitle: name }) => ({ id, name })),
+        },
+      ]
+    },
+  })
+
+  async function attempt(load: () => Promise<void>) {
+    events.failed = false
+    try {
+      await load()
+    } catch (failure) {
+      console.debug('There is nothing to choose from', reasonOf(failure))
+      events.failed = true
+    }
+  }
+
+  function getSelecteData() {
+    return attempt(async () => {
+      const { data } = await page.latest()(getPlayListSubjectService.getClassAndSubject())
+      if (data) events.classArr = data
+      await loadBooks()
+    })
+  }
+
+  async function loadBooks() {
+    const choice = events.lastObj
+    events.bookArr = []
+    if (!choice.globalSessionId || !choice.subjectId) return
+    const { data } = await page.latest()(getPlayListSubjectService.getBookOfSubject(choice))
+    // The pupil may have gone on to another subject.
+    if (choice !== events.lastObj) return
+    events.bookArr = data || []
+    if (!events.bookArr.length) showAlert('提示', '您选择的班级和学科下没有课本!')
+  }
+
+  /** A choice takes back those that hang on it. */
+  function changeAttr(member: Member, id: number) {
+    if (events.lastObj[member] === id) return
+    const kept = MEMBERS.slice(0, MEMBERS.indexOf(member)).map(each => [each, events.lastObj[each]])
+    events.lastObj = { ...NOTHING, ...Object.fromEntries(kept), [member]: id }
+    if (member !== 'textbookId') attempt(loadBooks)
+  }
+
+  function preserve() {
+    const choice = events.lastObj
+    if (isWhole(choice)) return confirm(choice)
+    showAlert('提示', MISSING[MEMBERS.find(member => !choice[member]) as Member])
+  }
+
+  getSelecteData()
+  return events
+}
