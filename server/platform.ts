@@ -7,7 +7,8 @@ import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
-import { playList } from './playList/playList'
+import { modules } from './playList/modules'
+import { workbooks } from './playList/workbooks'
 import { resources } from './resources'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -26,7 +27,8 @@ const FAMILIES: Family[] = [
   usage,
   passThrough,
   homework,
-  playList,
+  workbooks,
+  modules,
   corrections,
   practice,
   resources,

@@ -221,3 +221,14 @@ export const TEXTBOOKS: SampleTextbook[] = [
   },
   { id: 3302, classId: ENGLISH_CLUB, subjectId: 1, title: '英文歌曲', workbooks: [] },
 ]
+
+export const WORKBOOKS = TEXTBOOKS.flatMap(({ workbooks }) => workbooks)
+export const COURSES = WORKBOOKS.flatMap(({ courses }) => courses)
+export const modulesOf = ({ sections }: SampleCourse) => sections.flatMap(({ modules }) => modules)
+
+export const textbookOf = (course: SampleCourse) =>
+  TEXTBOOKS.find(({ workbooks }) =>
+    workbooks.some(({ courses }) => courses.includes(course)),
+  ) as SampleTextbook
+export const courseOf = (module: SampleModule) =>
+  COURSES.find(course => modulesOf(course).includes(module)) as SampleCourse
