@@ -19,9 +19,12 @@ const MISSING = {
   textbookId: '请选择课本!',
 }
 
+const NO_BOOKS = Promise.resolve({ data: [] as Textbook[] })
+
 /** Lets the pupil choose class, subject and textbook. Nothing of it counts before it is confirmed. */
 export function pickerController(confirmed: WorkbookChoice, confirm: (choice: WorkbookChoice) => void) {
   const page = usePage()
+  const newestBooks = page.latest()
 
   const events = reactive({
     lastObj: isWhole(confirmed)
@@ -30,7 +33,7 @@ export function pickerController(confirmed: WorkbookChoice, confirm: (choice: Wo
     classArr: [] as ClassSubjects[],
     bookArr: [] as Textbook[],
     failed: false,
-    getSelecteData,
+    getSelecteData: () => attempt(loadClasses),
     changeAttr,
     preserve,
     /** What there is to choose now, section by section. */
@@ -70,23 +73,21 @@ export function pickerController(confirmed: WorkbookChoice, confirm: (choice: Wo
     }
   }
 
-  function getSelecteData() {
-    return attempt(async () => {
-      const { data } = await page.latest()(getPlayListSubjectService.getClassAndSubject())
-      if (data) events.classArr = data
-      await loadBooks()
-    })
+  async function loadClasses() {
+    const { data } = await page.latest()(getPlayListSubjectService.getClassAndSubject())
+    events.classArr = data || []
+    await loadBooks()
   }
 
   async function loadBooks() {
-    const choice = events.lastObj
+    const { subjectId } = events.lastObj
     events.bookArr = []
-    if (!choice.globalSessionId || !choice.subjectId) return
-    const { data } = await page.latest()(getPlayListSubjectService.getBookOfSubject(choice))
-    // The pupil may have gone on to another subject.
-    if (choice !== events.lastObj) return
+    // Also asked without a subject: from then on an answer for the one before counts no longer.
+    const { data } = await newestBooks(
+      subjectId ? getPlayListSubjectService.getBookOfSubject(events.lastObj) : NO_BOOKS,
+    )
     events.bookArr = data || []
-    if (!events.bookArr.length) showAlert('提示', '您选择的班级和学科下没有课本!')
+    if (subjectId && !events.bookArr.length) showAlert('提示', '您选择的班级和学科下没有课本!')
   }
 
   /** A choice takes back those that hang on it. */
@@ -103,6 +104,6 @@ export function pickerController(confirmed: WorkbookChoice, confirm: (choice: Wo
     showAlert('提示', MISSING[MEMBERS.find(member => !choice[member]) as Member])
   }
 
-  getSelecteData()
+  events.getSelecteData()
   return events
 }
