@@ -10,6 +10,8 @@ import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
 import { videos } from './microVideo/videos'
+import { modules } from './playList/modules'
+import { workbooks } from './playList/workbooks'
 import { resources } from './resources'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
@@ -31,6 +33,8 @@ const FAMILIES: Family[] = [
   passThrough,
   taskLists,
   homework,
+  workbooks,
+  modules,
   corrections,
   practice,
   videos,

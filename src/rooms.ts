@@ -3,6 +3,7 @@ import { registerPages } from './core/navigator'
 import { entrancePages } from './entrance/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
+import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { templatePages } from './templates/module'
 
@@ -13,6 +14,7 @@ export function openRooms() {
     entrancePages,
     homeWorkPages,
     mainPages,
+    playListPages,
     registPages,
     templatePages,
   ])

@@ -27,6 +27,7 @@ const bulb = icon(
   `<path ${solid} d="M12 3a6.2 6.2 0 0 0-3.7 11.200c.5.4.7.9.7 1.500V17h6v-1.300c0-.6.2-1.1.7-1.500A6.2 6.2 0 0 0 12 3Z"/><path d="M10 20.500h4" stroke="${c.text}"/><path d="M9.5 9a2.7 2.7 0 0 1 2-2.4" stroke="#fff" stroke-width="1.5"/>`,
   c.star,
 )
+const funnel = '<path d="M4 5h16l-6 7.500V19l-4-2.500v-4Z"/>'
 
 export default {
   'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.action),
@@ -50,6 +51,13 @@ export default {
   'public/images/icon/lock.svg': icon(
     '<rect x="4.5" y="10.500" width="15" height="10.500" rx="3"/><path d="M8 10.500V7.500a4 4 0 0 1 8 0v3M12 15v2"/>',
     c.action,
+  ),
+  'public/images/microVideo/app/micro_filter.svg': icon(funnel),
+  'public/images/playlist/practiceOfNew.png': picture(
+    72,
+    72,
+    `<g fill="none" stroke="${c.text}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${funnel}</g>`,
+    '0 0 24 24',
   ),
   'public/images/icon/service.svg': icon(
     `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,

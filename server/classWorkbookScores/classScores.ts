@@ -62,6 +62,5 @@ export const classScores: Family = app => {
     })
   })
 
-  api.get('/sec/courseDetail', c => c.json({ viewAchievement: true }))
   api.get('/sec/openClassCurriculum', c => c.json(true))
 }

@@ -1,25 +1,21 @@
 import type { Context } from 'hono'
-import type { SubmitData } from '../../src/templates/player/records'
 import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
 import { applyAnswers } from '../templates/answers'
 import { findHomework, HOMEWORK, launchDataOf } from '../templates/samples'
-import { answerWith, asLeft, resultOf, takeSave } from '../templates/sittings'
+import { answerWith, asLeft, attemptKey, scoreInfoOf, takeSave } from '../templates/sittings'
 import { begin, emendStatus, runOf, trackingIdOf } from './runs'
 
-const clockText = (seconds: number) =>
-  [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
-
-/** The tests behind the lists: homework and workbook modules. */
+/** The tests behind the lists. */
 export const homework: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
 
-  /** The ids have to be exact: a rounded one finds no test. Workbooks begin without an answer record. */
+  /** The ids have to be exact: a rounded one finds no test. */
   function asked(c: Context, idField = 'assessmentId') {
     const pupil: Pupil = c.get('pupil')
     const { [idField]: assessmentId, sessionUserTrackingId } = c.req.query()
     const test = findHomework(assessmentId)
-    if (test && [trackingIdOf(pupil, test), ''].includes(sessionUserTrackingId ?? '')) return { pupil, test }
+    if (test && trackingIdOf(pupil, test) === sessionUserTrackingId) return { pupil, test }
     const message = `No homework has ${idField} ${assessmentId} and sessionUserTrackingId ${sessionUserTrackingId}.`
     return { missing: c.json({ message }, 404) }
   }
@@ -32,12 +28,8 @@ export const homework: Family = (app, state) => {
     return answerWith(c, state, asLeft(runOf(state, pupil, test), review))
   }
 
-  for (const path of ['/launchTheAssessmentHomework', '/launchTheAssessmentPlaylist']) {
-    api.get(path, c => launch(c))
-  }
-  for (const path of ['/launchTheHomeworkReview', '/launchThePlaylistReview']) {
-    api.get(path, c => launch(c, { review: true }))
-  }
+  api.get('/launchTheAssessmentHomework', c => launch(c))
+  api.get('/launchTheHomeworkReview', c => launch(c, { review: true }))
   api.get('/reLaunchHomework', c => launch(c, { again: true }))
 
   /** Teachers look at a test without an account of this platform. */
@@ -48,8 +40,11 @@ export const homework: Family = (app, state) => {
     return answerWith(c, state, applyAnswers({ ...data, ...test.launch }, undefined, true))
   })
 
+  /** Workbook modules are saved here, too. */
   api.post('/saveTheAssessmentHomework', c =>
-    takeSave(c, state, (payload: SubmitData) => String(payload.SessionUserTrackingIdString)),
+    takeSave(c, state, ({ SessionUserTrackingIdString, AttemptNo }) =>
+      attemptKey(SessionUserTrackingIdString, AttemptNo),
+    ),
   )
 
   app.post('/api/homework/v1/sec/updUserTrackingStatus', c => {
@@ -59,24 +54,13 @@ export const homework: Family = (app, state) => {
     return c.json({})
   })
 
-  function scoreInfo(c: Context, idField?: string) {
-    const { pupil, test, missing } = asked(c, idField)
+  api.get('/getHomeworkScoreInfo', c => {
+    const { pupil, test, missing } = asked(c, 'homeworkAssessmentId')
     if (missing) return missing
-    const result = resultOf(runOf(state, pupil, test))
     return c.json({
-      ...result,
-      timeSpent: clockText(result.timeSpent),
-      percentScore: result.score,
-      userId: pupil.user.ubuserId,
-      CityId: null,
-      TotalScore: 100,
-      WritingScore: null,
-      coin: result.correctNum * 2,
-      difficulty: 2.5,
+      ...scoreInfoOf(runOf(state, pupil, test)),
       requiredEmend: Boolean(test.emendTypeCode),
       emendStatus: emendStatus(state, pupil, test),
     })
-  }
-  api.get('/getHomeworkScoreInfo', c => scoreInfo(c, 'homeworkAssessmentId'))
-  api.get('/getPlaylistScoreInfo', c => scoreInfo(c))
+  })
 }

@@ -82,21 +82,6 @@ export const taskLists: Family = (app, state) => {
     api.get(`/historyAssessments${variant}`, c => list(c, true))
   }
 
-  api.get('/getClassWithSubject', c => {
-    const pupil: Pupil = c.get('pupil')
-    const subjects = [1, 2, 3].map(subjectId => ({
-      subjectId,
-      subjectTitle: ['英语', '数学', '语文'][subjectId - 1],
-    }))
-    return c.json(
-      pupil.user.classList.map(({ globalSessionId, className }, index) => ({
-        globalSessionId,
-        className,
-        subjectList: index ? subjects.slice(0, 1) : subjects,
-      })),
-    )
-  })
-
   api.get('/getSpecificAssessment', c => {
     const test = findHomework(c.req.query('assessmentId'))
     return c.json(test ? rowsOf(c.get('pupil'), [test]) : null)

@@ -1,17 +1,11 @@
 import { computed, reactive } from 'vue'
+import {
+  type ClassSubjects,
+  getPlayListSubjectService,
+} from '@/common-components/homework/playListSubjectService'
 import { defaultClass, type TaskFilter } from '@/common-components/homework/taskListService'
-import { urlOf } from '@/core/config'
-import { http, reasonOf } from '@/core/http'
+import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
-
-interface ClassSubjects {
-  globalSessionId: number
-  className: string
-  subjectList: { subjectId: number; subjectTitle: string }[]
-}
-
-const getClassAndSubject = () =>
-  http.get<ClassSubjects[]>(urlOf('appStudentBasePath', '/sec/getClassWithSubject'))
 
 /** Without an id it stands for all. */
 interface Choice {
@@ -52,7 +46,7 @@ export function taskFilters() {
   async function load() {
     const isFirst = state.classes.length === 0
     try {
-      state.classes = (await newest(getClassAndSubject())).data
+      state.classes = (await newest(getPlayListSubjectService.getClassAndSubject())).data
     } catch (failure) {
       return console.debug('The classes to choose from did not come', reasonOf(failure))
     }
