@@ -34,8 +34,15 @@ const playerOf = (page: Page) => page.locator('[data-page^="pages/templates/temp
 export const groupOf = (page: Page) =>
   playerOf(page).locator('.player-pages > .swiper-wrapper > :not([inert])')
 
+/** Which questions stand there: "7", or "2-6". */
+export const numbersOf = (page: Page) => playerOf(page).locator('.player-numbers b').innerText()
+
 export const option = (place: Page | Locator, letter: string) =>
   place.getByRole('button', { name: new RegExp(`^${letter} `) })
+
+/** One of the questions to an article, once it has come into sight. */
+export const questionIn = (group: Locator, index: number) =>
+  group.locator(`.question-slider .swiper-slide:nth-child(${index + 1}):not([inert])`)
 
 /** Presses a button of the question that stands above everything. */
 export const answerDialog = (page: Page, name: string) =>

@@ -271,7 +271,7 @@ export const wordBox = boxArticle({
   GroupType: 2,
   ArticleType: 'D',
   QuestionTypeId: 8,
-  title: '选词填空：从方框中选择恰当的单词补全短文。',
+  title: '选词填空：从方框中选择恰当的词补全短文。',
 })
 export const sentenceBox = boxArticle({
   GroupType: 2,

@@ -137,6 +137,29 @@ export const HOMEWORK: SampleTest[] = [
     },
     due: 6,
   },
+  {
+    title: '《春》课后练习',
+    sections: { 字词: [chinese.choices[0]], 选词填空: [chinese.swallowKite], 病句: [chinese.choices[1]] },
+    due: 1,
+    launch: { SubjectId: 3 },
+  },
+  {
+    title: '语文期中题型练习',
+    sections: {
+      选择: [chinese.choices[0], ...chinese.severalRight],
+      阅读: [chinese.theOldLocust, chinese.firstSnow, chinese.swallowKite, chinese.bookCorner],
+    },
+    due: 3,
+    launch: { SubjectId: 3 },
+  },
+  {
+    title: '《济南的冬天》订正',
+    sections: { 综合: [...chinese.choices, chinese.theOldLocust, chinese.swallowKite] },
+    due: 1,
+    wrong: [1, 4, 6],
+    requiredEmend: true,
+    launch: { SubjectId: 3 },
+  },
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */

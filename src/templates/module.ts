@@ -2,6 +2,7 @@ import type { PageTable } from '@/core/navigator'
 
 export const templatePages: PageTable = {
   'pages/templates/templateEnglish': () => import('./english/templateEnglish.vue'),
+  'pages/templates/templateChinese': () => import('./chinese/templateChinese.vue'),
   'pages/templates/taskReport': () => import('./taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionReport': () => import('./taskReport.vue'),
 }

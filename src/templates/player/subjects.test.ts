@@ -3,16 +3,15 @@ import { type Component, defineComponent, type FunctionalComponent, h, nextTick 
 import { storeToken } from '@/core/session'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
-import { english } from '../english/settings'
+import { chinese } from '../chinese/settings'
 import { setAnswer } from './answers'
 import type { TestModel } from './builders'
 import { usePlayer } from './player'
-import OptionArticle from './questions/OptionArticle.vue'
 import SingleQuestion from './questions/SingleQuestion.vue'
 import type { BlankProps } from './questions/typedAnswers'
 import type { GroupProps } from './questions/useGroup'
 import { type DisplayGroup, GroupType, type LaunchData, type LaunchItem } from './records'
-import type { PlayerSettings } from './settings'
+import { common, type PlayerSettings } from './settings'
 import TestPage from './TestPage.vue'
 import { templateService } from './templateService'
 
@@ -23,9 +22,12 @@ beforeEach(() => {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390)
 })
 
-/** A subject that brings its components, and whatever else its tests really need. */
-async function open(item: LaunchItem, table: Record<number, Component>, more?: Partial<PlayerSettings>) {
-  const settings = { ...english, questionComponent: (group: DisplayGroup) => table[group.GroupType], ...more }
+/** The components of a subject by the kinds of its groups. */
+const parts = (table: Record<number, Component>) => ({
+  questionComponent: (group: DisplayGroup) => table[group.GroupType],
+})
+
+async function open(item: LaunchItem, settings: PlayerSettings) {
   const run = runPage(
     () => {},
     item,
@@ -54,12 +56,8 @@ async function open(item: LaunchItem, table: Record<number, Component>, more?: P
   }
 }
 
-test('a Chinese test needs a table of components and nothing else', async () => {
-  localStorage.setItem('checkAnswerFirstTime', 'true')
-  const page = await open(
-    { channel: 'errorBook', feature: 3, subjectId: 3 },
-    { [GroupType.vocabulary]: SingleQuestion, [GroupType.reading]: OptionArticle },
-  )
+test('the error book practises Chinese', async () => {
+  const page = await open({ channel: 'errorBook', feature: 3, subjectId: 3 }, chinese)
   expect(page.head()).toEqual(['单项选择：从下列选项中选出最佳答案。', '1/5'])
   await page.tap('.option', '粗犷')
   await page.reaches('2-3/5')
@@ -85,8 +83,9 @@ test('a subject takes, judges and shows typed answers in its own way', async () 
   localStorage.setItem('checkAnswerFirstTime', 'true')
   const page = await open(
     { channel: 'errorBook', feature: 3, subjectId: 2 },
-    { [GroupType.vocabulary]: SingleQuestion },
     {
+      ...common,
+      ...parts({ [GroupType.vocabulary]: SingleQuestion }),
       typed: {
         field: () => FormulaField,
         judge: (texts, { Options }) =>
@@ -190,8 +189,12 @@ test('a speaking test brings its components and records', async () => {
   const save = vi.spyOn(templateService, 'saveUserResponse').mockResolvedValue({} as never)
   const page = await open(
     { channel: 'homework', isOral: true },
-    { [-GroupType.WordRead]: Card, [GroupType.WordRead]: Word },
-    { model: spokenWords, isLocked: () => true, hasGuides: false },
+    {
+      ...common,
+      ...parts({ [-GroupType.WordRead]: Card, [GroupType.WordRead]: Word }),
+      model: spokenWords,
+      isLocked: () => true,
+    },
   )
   expect(page.head()).toEqual(['答题说明', undefined])
   await page.tap('.start')
