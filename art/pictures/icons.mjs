@@ -10,6 +10,7 @@ const icon = (content, colour = c.text) => {
 
 const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5.900L3.5 9.700l5.9-.8Z'
 const solid = 'fill="currentColor"'
+const capitals = '<path d="M12 4 4.500 12H8.500v7h7v-7h4Z"/>'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
 
 export default {
@@ -27,6 +28,11 @@ export default {
     '<path d="M2.5 9.500C5 13 8.3 14.8 12 14.800s7-1.8 9.5-5.300M12 14.800v3.400M6.3 13.200l-1.7 2.900M17.7 13.200l1.7 2.9"/>',
     c.quiet,
   ),
+  'public/images/math/app/delete.svg': icon(
+    '<path d="M8.500 5h10a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-10L2.500 12ZM11 9.500l5 5M16 9.500l-5 5"/>',
+  ),
+  'public/images/math/app/mathKeyboardS.svg': icon(capitals),
+  'public/images/math/app/mathKeyboardL.svg': icon(`<g ${solid}>${capitals}</g>`),
   'public/images/icon/service.svg': icon(
     `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,
   ),

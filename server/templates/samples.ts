@@ -160,6 +160,35 @@ export const HOMEWORK: SampleTest[] = [
     requiredEmend: true,
     launch: { SubjectId: 3 },
   },
+  {
+    title: '第三章 课后练习',
+    sections: { 选择题: [maths.choices[0]], 填空题: [maths.blanks[1], maths.powers] },
+    due: 1,
+    launch: { SubjectId: 2, TimerMode: 2, TimerDuration: 600 },
+  },
+  {
+    title: '数学期中题型练习',
+    sections: {
+      选择题: [maths.choices[1], maths.severalRight, maths.writtenInMathML],
+      填空题: [...maths.blanks, maths.mixedBlanks, maths.factors, maths.roots],
+    },
+    due: 3,
+    launch: { SubjectId: 2 },
+  },
+  {
+    title: '公式键盘练习',
+    sections: { 初中: maths.juniorLayouts, 高中: maths.seniorLayouts },
+    due: 3,
+    launch: { SubjectId: 2 },
+  },
+  {
+    title: '第二章 订正',
+    sections: { 综合: [...maths.choices, ...maths.blanks, maths.roots] },
+    due: 1,
+    wrong: [1, 3, 5],
+    requiredEmend: true,
+    launch: { SubjectId: 2 },
+  },
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */
@@ -207,7 +236,7 @@ type BySubject = Record<number, SampleTest['sections']>
 /** What the error book asks. */
 export const PRACTICE: BySubject = {
   1: { 错题练习: [unitChoices[2], wordForms[1], severalRight[0], articles.theLostUmbrella] },
-  2: { 错题练习: [maths.choices[0], ...maths.blanks] },
+  2: { 错题练习: [maths.choices[0], ...maths.blanks, maths.roots] },
   3: { 错题练习: [chinese.choices[0], chinese.theOldLocust, chinese.firstSnow] },
 }
 /** What follows a correction. */
