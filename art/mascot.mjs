@@ -71,15 +71,18 @@ const body = `
 
 const cheeks = `<path d="M-62 14h8M54 14h8" stroke="${c.blush}" stroke-width="14" stroke-linecap="round"/>`
 
-/** `wears` is drawn over the face, `hat` over the foot of the pencil. */
-export const mascot = (mood = 'calm', { wears = '', hat = '' } = {}) => {
+/**
+ * `wears` is drawn over the face, `hat` over the foot of the pencil. One that is `peeking` over an edge has
+ * its flippers there, and its tail high enough to be seen whole.
+ */
+export const mascot = (mood = 'calm', { wears = '', hat = '', peeking = false } = {}) => {
   const m = moods[mood]
   return `
-  ${tail}${m.up.map(raised).join('')}
+  ${peeking ? `<g transform="translate(0 -34)">${tail}</g>` : tail}${m.up.map(raised).join('')}
   <g transform="translate(0 -74) rotate(8)">${pencil(m)}</g>
   ${body}${hat || speckles}${cheeks}${eyes[m.eyes]}${mouths[m.mouth]}${m.extra ?? ''}${wears}
   ${[-1, 1]
-    .filter(side => !m.up.includes(side))
+    .filter(side => !peeking && !m.up.includes(side))
     .map(resting)
     .join('')}`
 }

@@ -49,8 +49,14 @@ export async function serveSources() {
 
 /** Every flow file has its own server and browser, so that they can run side by side. */
 export const platform = await serveBuilt()
-const browser = await chromium.launch({ executablePath: findBrowser() })
+const browser = await chromium.launch({
+  executablePath: findBrowser(),
+  // A microphone that hears a beep every second.
+  args: ['--use-fake-device-for-media-stream'],
+})
 const opened: Page[] = []
+/** Two recordings at once: the second would get the first one's marks. */
+const mixedUp: string[] = []
 
 beforeEach(() => platform.reset())
 
@@ -63,6 +69,7 @@ afterEach(async ({ task }) => {
     }
     await page.context().close()
   }
+  if (mixedUp.length) throw new Error(mixedUp.splice(0).join('\n'))
 })
 
 afterAll(async () => {
@@ -75,16 +82,24 @@ export interface AppOptions {
   /** What an earlier visit has left in local storage. */
   storage?: Record<string, string>
   server?: Served
+  /** What the pupil allows the browser; all else is refused. */
+  permissions?: string[]
 }
 
 /** The app in a browser that was never here before. */
-export async function openApp({ size = PHONE, storage = {}, server = platform }: AppOptions = {}) {
+export async function openApp({
+  size = PHONE,
+  storage = {},
+  server = platform,
+  permissions = [],
+}: AppOptions = {}) {
   const visit = await browser.newContext({
     viewport: size,
     hasTouch: true,
     isMobile: true,
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
+    permissions,
   })
   visit.setDefaultTimeout(8000)
   await visit.addInitScript(values => {
@@ -93,6 +108,7 @@ export async function openApp({ size = PHONE, storage = {}, server = platform }:
   const page = await visit.newPage()
   opened.push(page)
   page.on('pageerror', error => console.error(`Error in the app: ${error.stack}`))
+  page.on('console', message => message.text().startsWith('speech:') && mixedUp.push(message.text()))
   await page.goto(server.address)
   return page
 }

@@ -36,19 +36,21 @@ async function choose(page: Page, numbers: string, letter: string) {
 }
 
 /** Taps through first-use guides, which have to come in this order. */
-async function seeGuides(page: Page, ...names: string[]) {
-  const guide = page.getByRole('button', { name: '新手引导，点击继续' })
-  for (const name of names) {
-    await guide.locator(`img[src$="${name}1.png"]`).waitFor()
-    await guide.tap()
+async function seeGuides(page: Page, ...captions: string[]) {
+  const next = page.getByRole('button', { name: '新手引导，点击继续' })
+  for (const name of captions) {
+    await page.getByRole('dialog', { name }).waitFor()
+    // A double tap skips nothing, since taps that come at once don't count.
+    await page.waitForTimeout(400)
+    await next.dblclick()
   }
-  await guide.waitFor({ state: 'hidden' })
+  await next.waitFor({ state: 'hidden' })
 }
 
 test('a first homework, from the list to the report', async () => {
   const page = await openTest(FIRST, {})
   const player = screenOf(page, PLAYER)
-  await seeGuides(page, 'answer_sheet', 'single_submit', 'vocabulary_slide')
+  await seeGuides(page, '点这里，看哪些题没做', '点这里，马上知道对不对', '左右滑一滑，换一题')
   expect(await platform.received('/updUserTrackingStatus')).toMatchObject([
     { query: { statusCode: 'IN_PROGRESS' } },
   ])
@@ -62,10 +64,10 @@ test('a first homework, from the list to the report', async () => {
   await option(groupOf(page), 'A').tap()
   await player.getByText('2-6/6').waitFor()
   await expect.poll(() => saves()).toHaveLength(1)
-  await seeGuides(page, 'question_num', 'article_slide', 'question_area')
+  await seeGuides(page, '看看你做到第几题啦', '在文章上左右滑，换一篇', '点这里，打开题目')
 
   await player.getByRole('button', { name: '答题卡' }).tap()
-  await seeGuides(page, 'complete_submit')
+  await seeGuides(page, '全做完了，点这里交作业')
   for (const text of ['答题卡', '当前题', '未答', '已答'])
     await player.getByText(text, { exact: true }).waitFor()
   await player.getByRole('button', { name: '全部提交' }).tap()
@@ -92,7 +94,9 @@ test('a first homework, from the list to the report', async () => {
   await groupOf(page).getByText('What does Mr. Wu mean').waitFor()
   await groupOf(page).getByRole('button', { name: '收起题目' }).tap()
   await groupOf(page).getByRole('button', { name: '展开题目' }).tap()
-  await seeGuides(page, 'question_raise')
+  await page.getByRole('dialog', { name: '在这里左右滑，换一题' }).waitFor()
+  await page.goBack()
+  await groupOf(page).getByText('What does Mr. Wu mean').waitFor()
   await page.goBack()
   await page.goBack()
   await homework(page, FIRST).getByText('作业报告').waitFor()

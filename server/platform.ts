@@ -8,9 +8,11 @@ import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { resources } from './resources'
+import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
 import { steering } from './steering'
+import { storage } from './storage'
 import { corrections } from './templates/corrections'
 import { hostedVideo } from './templates/hostedVideo'
 import { practice } from './templates/practice'
@@ -28,6 +30,8 @@ const FAMILIES: Family[] = [
   corrections,
   practice,
   resources,
+  storage,
+  speech,
   staticPages,
   hostedVideo,
 ]

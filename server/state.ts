@@ -2,6 +2,7 @@ import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
+import type { SpeechScript } from './speech'
 import type { Save, Sitting } from './templates/sittings'
 
 /** What a test or a developer may change while the server runs. */
@@ -15,6 +16,8 @@ export interface Settings {
   /** Newest web content, and the oldest native build that can run it. */
   release: string
   minNativeInterface: number
+  /** What the coming ratings of speech are like; without an entry they are good. */
+  speech: SpeechScript[]
 }
 
 /** What the families of interfaces share. What only one of them needs stays in its own file. */
@@ -47,6 +50,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       practice: 'full',
       release: currentVersion,
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
+      speech: [],
     },
     startedAt: Date.now(),
     sittings: new Map(),

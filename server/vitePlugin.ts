@@ -4,7 +4,7 @@ import type { Connect, Plugin } from 'vite'
 import { createPlatform } from './platform'
 
 /** Everything else belongs to the app's own files. */
-const PLATFORM_PATHS = /^\/(api|cdn|zuul|wechat|app|static_res|ip|vrl|hosted-video|stand-in)\//
+const PLATFORM_PATHS = /^\/(api|cdn|zuul|wechat|app|static_res|ip|vrl|hosted-video|storage|speech|stand-in)\//
 
 function platformMiddleware(): Connect.NextHandleFunction {
   const platform = createPlatform()

@@ -41,7 +41,7 @@ const splash = (width, height) => {
     `<path fill="${c.mist}" d="M0 0h${width}v${height}H0Z"/>
     ${star(middle - 128 * u, name - 66 * u, 0.5 * u, c.star, -12)}${star(middle + 134 * u, name + 40 * u, 0.36 * u, c.star, 14)}
     ${star(middle - 118 * u, name + 104 * u, 0.3 * u, '#9bd8fd')}${star(middle + 104 * u, name - 88 * u, 0.3 * u, '#9bd8fd')}
-    ${words(middle, name, 46 * u, 'Tolvane网', { fill: c.deep })}
+    ${words(middle, name, 46 * u, 'Tolvane网', { fill: c.action })}
     <rect x="${middle - 42 * u}" y="${name + 20 * u}" width="${84 * u}" height="${32 * u}" rx="${16 * u}" fill="${c.star}"/>
     ${words(middle, name + 42.5 * u, 18 * u, '学生版')}
     ${waves(-26, 240, 60, '#bfe6fe')}

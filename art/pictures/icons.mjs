@@ -14,14 +14,14 @@ const capitals = '<path d="M12 4 4.500 12H8.500v7h7v-7h4Z"/>'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
 
 export default {
-  'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.deep),
+  'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.action),
   'public/images/icon/arrowRight.svg': icon('<path d="M9 4.500l7.5 7.500L9 19.5"/>', c.quiet),
   'public/images/icon/submitIcon.svg': icon(
     '<rect x="4" y="3" width="16" height="18" rx="3"/><path d="M8 8.500h.01M12 8.500h4M8 12.500h.01M12 12.500h4M8 16.500h.01M12 16.500h2"/>',
   ),
   'public/images/icon/clear.svg': icon(
     `<circle cx="12" cy="12" r="9" ${solid}/><path d="M9 9l6 6M15 9l-6 6" stroke="#fff"/>`,
-    '#c8cdd2',
+    c.faint,
   ),
   'public/images/icon/eyeOpen.svg': icon(`<path d="${lid}"/><circle cx="12" cy="12" r="2.8"/>`, c.quiet),
   'public/images/icon/eyeClosed.svg': icon(
@@ -33,18 +33,26 @@ export default {
   ),
   'public/images/math/app/mathKeyboardS.svg': icon(capitals),
   'public/images/math/app/mathKeyboardL.svg': icon(`<g ${solid}>${capitals}</g>`),
+  'public/images/icon/pupil.svg': icon(
+    '<circle cx="12" cy="8" r="4.2"/><path d="M4 20.500c.6-4.4 3.8-6.3 8-6.300s7.4 1.9 8 6.300"/>',
+    c.action,
+  ),
+  'public/images/icon/lock.svg': icon(
+    '<rect x="4.5" y="10.500" width="15" height="10.500" rx="3"/><path d="M8 10.500V7.500a4 4 0 0 1 8 0v3M12 15v2"/>',
+    c.action,
+  ),
   'public/images/icon/service.svg': icon(
     `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,
   ),
-  'public/images/icon/right.svg': icon('<path d="M4.5 12.800l5 5 10-11" stroke-width="3"/>', c.right),
-  'public/images/icon/wrong.svg': icon('<path d="M6 6l12 12M18 6 6 18" stroke-width="3"/>', c.wrong),
+  'public/images/icon/right.svg': icon('<path d="M4.5 12.800l5 5 10-11" stroke-width="3"/>', c.rightDeep),
+  'public/images/icon/wrong.svg': icon('<path d="M6 6l12 12M18 6 6 18" stroke-width="3"/>', c.wrongDeep),
   'public/images/icon/correct_option.svg': icon(
     '<path d="M4.5 12.800l5 5 10-11" stroke-width="4"/>',
-    '#1d8a45',
+    c.rightDeep,
   ),
   'public/images/icon/wrong_option.svg': icon(
     '<path d="M5 5l14 14M19 5 5 19" stroke-width="4.500"/>',
-    '#d23636',
+    c.wrongDeep,
   ),
   'public/images/icon/tolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.star),
   'public/images/icon/greyTolvaneIcon.svg': icon(`<path ${solid} d="${starPath}"/>`, c.line),

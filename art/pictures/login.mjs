@@ -7,7 +7,7 @@ const overTheEdge = (wears, below) =>
   picture(
     300,
     202,
-    `<clipPath id="a"><path d="M-170-170h340V46h-340Z"/></clipPath><g clip-path="url(#a)">${mascot('calm', { wears })}</g>${below}`,
+    `<clipPath id="a"><path d="M-170-170h340V46h-340Z"/></clipPath><g clip-path="url(#a)">${mascot('calm', { wears, peeking: true })}</g>${below}`,
     '-170 -156 340 229',
   )
 

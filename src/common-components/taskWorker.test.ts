@@ -1,66 +1,60 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { http } from '@/core/http'
-import { type FileEntry, files } from '@/platform/files'
-import { fileTransfer } from '@/platform/fileTransfer'
+import { notices } from '@/core/notices'
+import { files } from '@/platform/files'
+import { keepFile } from '@/platform/filesWeb'
+import { usePlatform } from '@/testing/platform'
 import { type ITask, taskWorker } from './taskWorker'
 
 type StoredList = 'taskWorkerDB' | 'taskTempDB'
 
+const platform = usePlatform()
+
 const task = (uuid: string) => ({
   uuid,
-  address: `file:///${uuid}.wav`,
+  address: `recordings/${uuid}.wav`,
   contentType: 'audio/wav',
   name: `${uuid}.wav`,
 })
 const stored = (list: StoredList): ITask[] => JSON.parse(localStorage.getItem(list) ?? '[]')
 const ids = (list: StoredList) => stored(list).map(({ uuid }) => uuid)
-const idle = () => new Promise(resolve => setTimeout(resolve))
 
-const attempts: string[] = []
-const failing = new Set<string>()
+/** Which recordings went to the storage so far, in order. */
+const attempts = () => platform.sent('/storage/').map(({ path }) => path.slice(-2))
+const idle = () => vi.waitFor(() => expect(ids('taskWorkerDB')).toEqual([]), 4000)
 
-beforeEach(() => {
-  attempts.length = 0
-  failing.clear()
-  vi.spyOn(files, 'resolve').mockImplementation(async url => ({ url, size: 1, type: '' }) as FileEntry)
-  vi.spyOn(fileTransfer, 'upload').mockImplementation(async (_, address) => {
-    const path = address.slice(address.indexOf('/studentvoice'))
-    attempts.push(path)
-    if (failing.has(path)) throw new Error('refused')
-    return { response: '' }
-  })
-  vi.spyOn(http, 'post').mockResolvedValue({ status: 200, data: '', headers: {} })
+beforeEach(async () => {
+  notices.alerts = []
+  for (const uuid of ['A1', 'B1', 'C1'])
+    await keepFile(task(uuid).address, new Blob([uuid], { type: 'audio/wav' }))
   taskWorker.link()
 })
 
-const A = '/studentvoice/resources/a/a1'
-const B = '/studentvoice/resources/b/b1'
-
 test('a task waits in storage for the start, then it is uploaded and registered', async () => {
   taskWorker.push(task('A1'))
-  await idle()
-  expect(attempts).toEqual([])
   expect(stored('taskWorkerDB')).toEqual([{ ...task('A1'), status: 'wait', times: 0 }])
+  expect(platform.received).toEqual([])
 
   taskWorker.start()
   await idle()
-  expect(attempts).toEqual([A])
-  expect(http.post).toHaveBeenCalledExactlyOnceWith(
-    expect.stringMatching(
-      /\/static\/trx\/metadata\?resourceId=a1&fileName=A1\.wav&contentType=audio%2Fwav&storageLocationCode=/,
-    ),
-  )
-  expect(ids('taskWorkerDB')).toEqual([])
+  expect(platform.received).toMatchObject([
+    { method: 'PUT', path: '/storage/recordings/studentvoice/resources/a/a1' },
+    {
+      method: 'POST',
+      path: '/api/zcommon/v1/static/trx/metadata',
+      query: { resourceId: 'a1', fileName: 'A1.wav', contentType: 'audio/wav' },
+    },
+  ])
+  const address = 'https://www.example.test/api/zcommon/v1/static/trx/resource?resourceId=a1'
+  expect(await (await platform.fetch(address)).text()).toBe('A1')
 })
 
 test('a failing task lets the others pass, is parked after three attempts and comes back last', async () => {
-  failing.add(A)
+  platform.fail('/a/a1', 503, { times: 3 })
   taskWorker.push(task('A1'))
   taskWorker.push(task('B1'))
   taskWorker.start()
   await idle()
-  expect(attempts).toEqual([A, B, A, A])
-  expect(ids('taskWorkerDB')).toEqual([])
+  expect(attempts()).toEqual(['a1', 'b1', 'a1', 'a1'])
   expect(stored('taskTempDB')).toEqual([{ ...task('A1'), status: 'wait', times: 0 }])
 
   taskWorker.stop()
@@ -70,66 +64,84 @@ test('a failing task lets the others pass, is parked after three attempts and co
   expect(ids('taskTempDB')).toEqual([])
 })
 
-test('a task whose last attempt the end of the app cut short is tried once more, then parked', async () => {
-  const cutShort = { ...task('A1'), status: 'processing', times: 3 }
-  localStorage.setItem('taskWorkerDB', JSON.stringify([cutShort]))
-  failing.add(A)
-  taskWorker.link()
-  taskWorker.start()
-  await idle()
-  expect(attempts).toEqual([A])
-  expect(ids('taskTempDB')).toEqual(['A1'])
-})
-
-test('a recording that could not be registered is uploaded again', async () => {
-  vi.mocked(http.post).mockRejectedValueOnce({ status: 500 })
+test('a recording that finds no network for its registration is uploaded again, and nobody is told', async () => {
+  platform.fail('/metadata', 0)
   taskWorker.start()
   taskWorker.push(task('A1'))
   await idle()
-  expect(attempts).toEqual([A, A])
-  expect([...ids('taskWorkerDB'), ...ids('taskTempDB')]).toEqual([])
+  expect(attempts()).toEqual(['a1', 'a1'])
+  expect(ids('taskTempDB')).toEqual([])
+  expect(notices.alerts).toEqual([])
 })
 
-test.each(['succeeds', 'fails'])(
-  'an upload that %s after a new link leaves the new queue alone',
-  async end => {
-    let finish = () => {}
-    vi.mocked(fileTransfer.upload).mockImplementationOnce(
-      () =>
-        new Promise((resolve, reject) => {
-          finish = end === 'fails' ? reject : () => resolve({ response: '' })
-        }),
-    )
+test('a task whose file the browser has dropped goes; one whose file cannot be read now stays', async () => {
+  await files.remove(task('A1').address)
+  taskWorker.push(task('A1'))
+  taskWorker.start()
+  await idle()
+  expect(ids('taskTempDB')).toEqual([])
+
+  vi.spyOn(files, 'resolve').mockRejectedValue(new Error('no access'))
+  taskWorker.push(task('B1'))
+  await idle()
+  expect(ids('taskTempDB')).toEqual(['B1'])
+})
+
+test.each(['null', '{}', '[{"uuid":"A1","addr', '[null, 5]'])(
+  'a stored list that reads %s is empty',
+  async text => {
+    localStorage.setItem('taskWorkerDB', text)
+    localStorage.setItem('taskTempDB', text)
+    taskWorker.link()
     taskWorker.start()
-    taskWorker.push(task('A1'))
     taskWorker.push(task('B1'))
     await idle()
-    taskWorker.link()
-    finish()
-    await idle()
-    expect(ids('taskWorkerDB')).toEqual(['A1', 'B1'])
-    expect(attempts).toEqual([])
-
-    taskWorker.start()
-    await idle()
-    expect(attempts).toEqual([A, B])
+    expect(attempts()).toEqual(['b1'])
   },
 )
 
-test.each([0, 1, 2, 3, 4, 5, 6])('an app that ends after %i writes keeps the recording', async writes => {
-  taskWorker.push(task('A1'))
-  failing.add(A)
+test.each([200, 503])(
+  'an upload that ends with %i after a new link leaves the new queue alone',
+  async status => {
+    let goOn = () => {}
+    const linked = new Promise<void>(resolve => {
+      goOn = resolve
+    })
+    const { resolve } = files
+    vi.spyOn(files, 'resolve').mockImplementationOnce(url => linked.then(() => resolve(url)))
+    platform.fail('/a/a1', status)
+    taskWorker.start()
+    taskWorker.push(task('A1'))
+    taskWorker.push(task('B1'))
+    taskWorker.link()
+    goOn()
+    await vi.waitFor(() => expect(attempts()).toEqual(['a1']), 4000)
+    await new Promise(late => setTimeout(late, 100))
+    expect(ids('taskWorkerDB')).toEqual(['A1', 'B1'])
+    expect(attempts()).toEqual(['a1'])
+
+    taskWorker.start()
+    await idle()
+    expect(attempts()).toEqual(['a1', 'a1', 'b1'])
+  },
+)
+
+test('whenever the app ends, the recording is found once afterwards', async () => {
   const { setItem } = localStorage
-  const storage = vi.spyOn(localStorage, 'setItem').mockImplementation((key, value) => {
-    if (writes-- > 0) setItem.call(localStorage, key, value)
+  const moments: Record<string, string>[] = []
+  vi.spyOn(localStorage, 'setItem').mockImplementation((key, value) => {
+    setItem.call(localStorage, key, value)
+    moments.push({ ...localStorage })
   })
+  platform.fail('/a/a1', 503, { times: 3 })
   taskWorker.start()
+  taskWorker.push(task('A1'))
   await idle()
   taskWorker.link()
-  expect(writes).toBeLessThanOrEqual(0)
-
-  storage.mockRestore()
-  taskWorker.link()
-  expect(ids('taskWorkerDB')).toEqual(['A1'])
-  expect(ids('taskTempDB')).toEqual([])
+  expect(moments).toHaveLength(7)
+  for (const moment of moments.slice()) {
+    Object.assign(localStorage, moment)
+    taskWorker.link()
+    expect([ids('taskWorkerDB'), ids('taskTempDB')]).toEqual([['A1'], []])
+  }
 })

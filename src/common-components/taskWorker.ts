@@ -1,38 +1,52 @@
 import { rootConfig } from '@/core/config'
 import { BaiduStorage } from '@/core/objectStorage'
+import { FileGone } from '@/platform/files'
 import { audioRecordService } from './audioRecordService'
 
-/** A recording on its way to the server. The queue adds the last two fields. */
+/** A recording on its way to the server. */
 export interface ITask {
   /** The file's name without its ending. */
   uuid: string
   address: string
   contentType: string
   name: string
-  status?: 'wait' | 'processing'
-  /** Attempts since it was pushed or last parked. */
-  times?: number
 }
 
-type QueuedTask = Required<ITask>
+interface QueuedTask extends ITask {
+  status: 'wait'
+  /** Attempts since it was pushed or last parked. */
+  times: number
+}
 
 const ATTEMPTS = 3
 
+/** The queue, and the tasks that are parked until the next link. Only what is stored counts. */
 type StoredList = 'taskWorkerDB' | 'taskTempDB'
 
-const read = (list: StoredList): QueuedTask[] => JSON.parse(localStorage.getItem(list) ?? '[]')
+/** What is no task would block all others, and the pages that link the queue. */
+function read(list: StoredList): QueuedTask[] {
+  try {
+    const tasks: QueuedTask[] = JSON.parse(localStorage.getItem(list) ?? '[]')
+    return tasks.filter(task => task?.uuid && task.address)
+  } catch {
+    return []
+  }
+}
+
 const save = (list: StoredList, tasks: QueuedTask[]) => localStorage.setItem(list, JSON.stringify(tasks))
 
-let queue: QueuedTask[] = []
+const without = (tasks: QueuedTask[], some: ITask[]) =>
+  tasks.filter(({ uuid }) => !some.some(other => other.uuid === uuid))
+
 /** The task whose upload is in flight. */
 let currentTask: QueuedTask | undefined
 let stopped = true
 
 async function upload({ uuid, address, contentType, name }: ITask) {
   const id = uuid.toLowerCase()
-  const storage = new BaiduStorage(rootConfig.baiduCloudConfig)
-  await new Promise((resolve, reject) =>
-    storage.putBlob(address, undefined, `/studentvoice/resources/${id[0]}/${id}`, resolve, reject),
+  await new BaiduStorage(rootConfig.baiduCloudConfig).putBlob(
+    address,
+    `/studentvoice/resources/${id[0]}/${id}`,
   )
   const { storageLocationCode } = rootConfig
   await audioRecordService.recordAudioUUID({
@@ -43,68 +57,57 @@ async function upload({ uuid, address, contentType, name }: ITask) {
   })
 }
 
-function uploadNext() {
-  const [task] = queue
+async function uploadNext() {
+  const [task] = read('taskWorkerDB')
   if (!task || currentTask || stopped) return
   currentTask = task
-  task.status = 'processing'
-  task.times++
-  upload(task).then(
-    () => settle(task, true),
-    () => settle(task, false),
+  const isOver = await upload(task).then(
+    () => true,
+    error => error instanceof FileGone,
   )
-}
-
-function settle(task: QueuedTask, isDone: boolean) {
-  // The queue was loaded anew meanwhile and holds its own copy of the task.
+  // The queue was linked anew meanwhile: the task's turn comes again.
   if (task !== currentTask) return
   currentTask = undefined
-  queue.shift()
-  if (!isDone) {
-    task.status = 'wait'
-    if (task.times >= ATTEMPTS) save('taskTempDB', [...read('taskTempDB'), { ...task, times: 0 }])
-    else queue.push(task)
+
+  const others = without(read('taskWorkerDB'), [task])
+  const times = task.times + 1
+  if (isOver) save('taskWorkerDB', others)
+  else if (times < ATTEMPTS) save('taskWorkerDB', [...others, { ...task, times }])
+  else {
+    save('taskTempDB', [...read('taskTempDB'), { ...task, times: 0 }])
+    save('taskWorkerDB', others)
   }
-  save('taskWorkerDB', queue)
-  uploadNext()
+  void uploadNext()
 }
 
 /**
- * Uploads the recordings behind the pupil's back, one at a time. No recording is ever dropped: its task is
- * in one of the two stored lists at every moment, since the list that gains it is written first.
+ * Uploads the recordings behind the pupil's back, one at a time. No recording is ever dropped while its file
+ * exists: its task is in one of the two stored lists at every moment, since the list that gains it is
+ * written first.
  */
 export const taskWorker = {
-  /** Every page that records, and home, loads the stored tasks anew; they wait for `start`. */
+  /** Every page that records, and home, brings the parked tasks back; all wait for `start`. */
   link() {
-    taskWorker.clear()
+    currentTask = undefined
+    stopped = true
     const parked = read('taskTempDB')
-    const isParked = new Set(parked.map(({ uuid }) => uuid))
     // An app that ended between two writes has left a task in both lists.
-    queue = [...read('taskWorkerDB').filter(({ uuid }) => !isParked.has(uuid)), ...parked]
-    save('taskWorkerDB', queue)
+    save('taskWorkerDB', [...without(read('taskWorkerDB'), parked), ...parked])
     save('taskTempDB', [])
   },
 
   start() {
     stopped = false
-    uploadNext()
+    void uploadNext()
   },
 
   push(task: ITask) {
-    queue.push({ ...task, status: 'wait', times: task.times ?? 0 })
-    save('taskWorkerDB', queue)
-    uploadNext()
+    save('taskWorkerDB', [...read('taskWorkerDB'), { ...task, status: 'wait', times: 0 }])
+    void uploadNext()
   },
 
   /** An upload in flight still ends. */
   stop() {
-    stopped = true
-  },
-
-  /** Forgets the tasks in memory; the stored ones stay. */
-  clear() {
-    queue = []
-    currentTask = undefined
     stopped = true
   },
 }

@@ -6,6 +6,8 @@ export interface StorageAccount {
   ak: string
   sk: string
   bucket: string
+  /** Where the bucket answers, when that isn't "https://", bucket, "." and endpoint. */
+  address?: string
 }
 
 /** Where each family of server interfaces lives. No address ends in "/". */
@@ -48,6 +50,8 @@ export interface RootConfig {
   hostedVideoScript: string
   /** "sha384-…" of that script; another script doesn't run. */
   hostedVideoDigest: string
+  /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
+  speechRatingUrl?: string
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>
 }
 

@@ -21,9 +21,7 @@ function useFile(file: Partial<FileEntry>) {
 }
 
 const put = (storage: BaiduStorage, type?: 'nationDay') =>
-  new Promise((resolve, reject) =>
-    storage.putBlob('file:///a.wav', undefined, path, resolve, reject, undefined, type),
-  )
+  storage.putBlob('file:///a.wav', path, undefined, type)
 
 beforeEach(() => vi.useFakeTimers({ now: Date.UTC(2020, 0, 7, 9, 5, 3, 999), toFake: ['Date'] }))
 afterEach(() => {
@@ -87,23 +85,16 @@ test('aborting stops the latest upload', async () => {
 })
 
 test.each([
-  ['done', 204, 'success'],
-  ['refused', 403, 'error'],
-  ['unanswered', 0, 'error'],
-])('a delete that is %s (%i) ends in %s', async (_, status, end) => {
+  ['done', 204, 'resolves'],
+  ['refused', 403, 'rejects'],
+  ['unanswered', 0, 'rejects'],
+] as const)('a delete that is %s (%i) %s', async (_, status, settles) => {
   const request = vi.fn(async (_url: string, _options: RequestInit) => {
     if (!status) throw new TypeError('no network')
     return new Response(null, { status })
   })
   vi.stubGlobal('fetch', request)
-  const outcome = await new Promise(resolve =>
-    new BaiduStorage(account, 0).deleteBlob(
-      path,
-      ({ status }) => resolve(['success', status]),
-      ({ status }) => resolve(['error', status]),
-    ),
-  )
-  expect(outcome).toEqual([end, status])
+  await expect(new BaiduStorage(account, 0).deleteBlob(path))[settles].toMatchObject({ status })
   const [address, { method, headers }] = request.mock.calls[0]
   expect([method, address]).toEqual(['DELETE', `https://voices.store.example${path}`])
   expect(headers).toEqual({

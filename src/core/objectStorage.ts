@@ -34,6 +34,7 @@ const now = () => new Date().toISOString().replace(/\.\d+/, '')
 /** Stores the pupils' recordings and photographs: each request is signed with the account's own key. */
 export class BaiduStorage {
   private readonly host: string
+  private readonly address: string
   private latestUpload?: AbortController
 
   /** `timeout`: for how many seconds a signature holds. */
@@ -42,37 +43,10 @@ export class BaiduStorage {
     private readonly timeout = 0,
   ) {
     this.host = `${account.bucket}.${account.endpoint}`
+    this.address = account.address || `https://${this.host}`
   }
 
-  /** The content type given is not used: the file's own decides. */
-  putBlob(
-    fileURL: string,
-    _contentType: string | undefined,
-    blobPath: string,
-    successCallback: (file: StoredFile) => void,
-    errorCallback: (error: unknown) => void,
-    progressEvent?: (event: Progress) => void,
-    type?: 'nationDay',
-  ) {
-    this.upload(fileURL, blobPath, progressEvent, type).then(successCallback, errorCallback)
-  }
-
-  abortPutBlob() {
-    this.latestUpload?.abort()
-  }
-
-  deleteBlob(
-    blobPath: string,
-    successCallback: (outcome: DeleteOutcome) => void,
-    errorCallback: (outcome: DeleteOutcome) => void,
-  ) {
-    this.remove(blobPath).then(outcome => {
-      const isDone = outcome.status >= 200 && outcome.status < 300
-      return isDone ? successCallback(outcome) : errorCallback(outcome)
-    })
-  }
-
-  private async upload(
+  async putBlob(
     fileURL: string,
     blobPath: string,
     progress?: (event: Progress) => void,
@@ -89,9 +63,9 @@ export class BaiduStorage {
       'Content-Type': contentType,
       'Content-Length': String(file.size),
     }
-    const uploadURL = `https://${this.host}${blobPath}`
+    const uploadURL = this.address + blobPath
     this.latestUpload = new AbortController()
-    const result = await fileTransfer.upload(fileURL, uploadURL, {
+    const result = await fileTransfer.upload(file.url, uploadURL, {
       fileName: filterPath(blobPath),
       httpMethod: 'PUT',
       mimeType: contentType.split(';')[0],
@@ -102,19 +76,23 @@ export class BaiduStorage {
     return { ...result, localURL: file.url, uploadURL, contentType: file.type, fileName: file.name }
   }
 
-  private async remove(blobPath: string): Promise<DeleteOutcome> {
+  abortPutBlob() {
+    this.latestUpload?.abort()
+  }
+
+  /** Rejects with the outcome, too. */
+  async deleteBlob(blobPath: string): Promise<DeleteOutcome> {
     const date = { 'x-bce-date': now() }
     const Authorization = this.authorization('DELETE', blobPath, { Host: this.host, ...date })
-    try {
-      const answer = await fetch(`https://${this.host}${blobPath}`, {
-        method: 'DELETE',
-        headers: { ...date, Authorization },
+    const request = { method: 'DELETE', headers: { ...date, Authorization } }
+    const outcome = await fetch(this.address + blobPath, request)
+      .then(async answer => {
+        const { status, statusText } = answer
+        return { status, statusText, responseText: await answer.text() }
       })
-      const { status, statusText } = answer
-      return { status, statusText, responseText: await answer.text() }
-    } catch {
-      return { status: 0, statusText: '', responseText: '' }
-    }
+      .catch(() => ({ status: 0, statusText: '', responseText: '' }))
+    if (outcome.status < 200 || outcome.status > 299) throw outcome
+    return outcome
   }
 
   /** The scheme "bce-auth-v1". */

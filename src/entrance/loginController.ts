@@ -63,11 +63,6 @@ export function loginController() {
       automatic = false
     },
 
-    clear(field: 'username' | 'password') {
-      events[field] = ''
-      automatic = false
-    },
-
     changeEyeState() {
       events.eyeState = !events.eyeState
     },

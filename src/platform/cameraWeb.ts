@@ -29,6 +29,6 @@ async function shrink(picture: File, { quality, width = Infinity, height = Infin
 export async function captureInBrowser(options: CaptureOptions) {
   const picture = await choosePicture(options.source === 'camera')
   const path = `photos/${Date.now()}.jpg`
-  keepFile(path, await shrink(picture, options))
+  await keepFile(path, await shrink(picture, options))
   return path
 }

@@ -1,8 +1,7 @@
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
 import { files } from './files'
 import { keepFile } from './filesWeb'
 import { fileTransfer } from './fileTransfer'
-import { transferClient } from './fileTransferWeb'
 
 const FOLDER = 'media/'
 const SOUND = `${FOLDER}word-1`
@@ -10,11 +9,7 @@ const SOUND = `${FOLDER}word-1`
 let answer: (request: Request) => Response | Promise<Response>
 
 beforeEach(async () => {
-  transferClient.defaults.adapter = 'fetch'
-  transferClient.defaults.env = {
-    ...transferClient.defaults.env,
-    fetch: (request: Request) => answer(request),
-  } as never
+  vi.stubGlobal('fetch', async (url: string, request: RequestInit) => answer(new Request(url, request)))
   for (const { url } of await files.list(FOLDER)) await files.remove(url)
 })
 
@@ -31,7 +26,7 @@ it.each([
   ['refused', () => new Response('no', { status: 403 }), 403],
   ['without network', () => Promise.reject(new TypeError('Failed to fetch')), -1],
 ])('a download %s tells its status, leaves no part and keeps the former file', async (_, failure, status) => {
-  keepFile(SOUND, new Blob(['older']))
+  await keepFile(SOUND, new Blob(['older']))
   answer = failure
   await expect(fileTransfer.download('https://cdn.example.test/word-1', SOUND)).rejects.toMatchObject({
     status,
@@ -40,7 +35,7 @@ it.each([
 })
 
 it('sends the bare file when the headers name its type, else a form', async () => {
-  keepFile('photos/1.jpg', new Blob(['picture'], { type: 'image/jpeg' }))
+  await keepFile('photos/1.jpg', new Blob(['picture'], { type: 'image/jpeg' }))
   const seen: string[] = []
   answer = async request => {
     seen.push(`${request.method} ${request.headers.get('content-type')?.split(';')[0]}`)

@@ -9,6 +9,12 @@ export interface FileEntry {
   type: string
 }
 
+/** Ids come from a server: one that is no plain name could name a file anywhere on the device. */
+export const isFileName = (id: string) => /^[\w-][\w.-]*$/.test(id)
+
+/** Only a browser says so: it may empty its store, and what was there never comes back. */
+export class FileGone extends Error {}
+
 /** The app's own lasting files. Every operation rejects when the file or folder isn't there. */
 export interface FileStore {
   /** Where sounds are kept, ending in "/": folder + resource id is a sound's path. Rejects when refused. */

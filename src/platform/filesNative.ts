@@ -21,8 +21,18 @@ const entryOf = ({ uri, name, type, size }: FileInfo): FileEntry => ({
   type: TYPES[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '',
 })
 
-/** Other services give paths with and without a scheme. */
-const path = (url: string) => (url.startsWith('/') ? `file://${url}` : url)
+const IOS_FOLDER = /^.*\/Application\/[^/]+\//
+
+/**
+ * Other services give paths with and without a scheme. And iOS moves all files of an app with each update: an
+ * address that was kept from before leads to where they are now.
+ */
+async function path(url: string) {
+  const whole = url.startsWith('/') ? `file://${url}` : url
+  if (device.platform !== 'iOS') return whole
+  const { uri } = await Filesystem.getUri({ directory: Directory.Data, path: '' })
+  return whole.replace(IOS_FOLDER, folder => IOS_FOLDER.exec(uri)?.[0] ?? folder)
+}
 
 export const fileStore: FileStore = {
   async audioFolder() {
@@ -34,10 +44,10 @@ export const fileStore: FileStore = {
     const { uri } = await Filesystem.getUri(place)
     return uri.replace(/\/*$/, '/')
   },
-  resolve: async url => entryOf(await Filesystem.stat({ path: path(url) })),
-  list: async folder => (await Filesystem.readdir({ path: path(folder) })).files.map(entryOf),
-  copy: async (from, to) => void (await Filesystem.copy({ from: path(from), to: path(to) })),
-  rename: (from, to) => Filesystem.rename({ from: path(from), to: path(to) }),
-  remove: url => Filesystem.deleteFile({ path: path(url) }),
-  displayUrl: async url => Capacitor.convertFileSrc(path(url)),
+  resolve: async url => entryOf(await Filesystem.stat({ path: await path(url) })),
+  list: async folder => (await Filesystem.readdir({ path: await path(folder) })).files.map(entryOf),
+  copy: async (from, to) => void (await Filesystem.copy({ from: await path(from), to: await path(to) })),
+  rename: async (from, to) => Filesystem.rename({ from: await path(from), to: await path(to) }),
+  remove: async url => Filesystem.deleteFile({ path: await path(url) }),
+  displayUrl: async url => Capacitor.convertFileSrc(await path(url)),
 }

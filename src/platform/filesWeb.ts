@@ -1,18 +1,41 @@
 import { filterPath } from '@/core/util'
-import type { FileEntry, FileStore } from './files'
+import { type FileEntry, FileGone, type FileStore } from './files'
 
-/** A browser page has no files of its own: photographs and recordings stay in memory for one visit. */
+const LIFETIME = 90 * 24 * 3600 * 1000
+
+/** The files of this visit. All that a page has when it came by plain http from another machine. */
 const kept = new Map<string, Blob>()
 const addresses = new Map<string, string>()
 
-export function keepFile(url: string, content: Blob) {
-  forgetAddress(url)
-  kept.set(url, content)
+/** The browser's own store brings the files back after a restart; its keys are addresses below the page's. */
+const store = 'caches' in window ? openStore() : undefined
+
+async function openStore() {
+  const cache = await caches.open('files')
+  void dropOld(cache)
+  return cache
 }
 
-export function contentOf(url: string) {
-  const content = kept.get(url)
-  if (!content) throw new Error(`No such file: ${url}`)
+/** Nobody tidies up a browser's store, and its room is small. */
+async function dropOld(cache: Cache) {
+  for (const request of await cache.keys()) {
+    const date = (await cache.match(request))?.headers.get('Date') ?? ''
+    if (Date.now() - Date.parse(date) > LIFETIME) await cache.delete(request)
+  }
+}
+
+export async function keepFile(url: string, content: Blob) {
+  forgetAddress(url)
+  kept.set(url, content)
+  const answer = new Response(content, { headers: { Date: new Date().toUTCString() } })
+  await store
+    ?.then(cache => cache.put(url, answer))
+    .catch(error => console.warn('kept for this visit only:', url, error))
+}
+
+export async function contentOf(url: string) {
+  const content = kept.get(url) ?? (await (await store?.then(cache => cache.match(url)))?.blob())
+  if (!content) throw new FileGone(`No such file: ${url}`)
   return content
 }
 
@@ -21,30 +44,39 @@ function forgetAddress(url: string) {
   addresses.delete(url)
 }
 
-function entryOf(url: string): FileEntry {
-  const { size, type } = contentOf(url)
+async function entryOf(url: string): Promise<FileEntry> {
+  const { size, type } = await contentOf(url)
   return { url, name: filterPath(url), isDirectory: false, size, type }
+}
+
+async function allUrls() {
+  const base = new URL('.', document.baseURI).href
+  const stored = (await store?.then(cache => cache.keys())) ?? []
+  return [...new Set([...kept.keys(), ...stored.map(({ url }) => decodeURI(url.slice(base.length)))])]
 }
 
 export const fileStore: FileStore = {
   audioFolder: async () => 'media/',
-  resolve: async url => entryOf(url),
+  resolve: entryOf,
   list: async folder =>
-    [...kept.keys()]
-      .filter(url => url.startsWith(folder) && !url.slice(folder.length).includes('/'))
-      .map(entryOf),
-  copy: async (from, to) => keepFile(to, contentOf(from)),
+    Promise.all(
+      (await allUrls())
+        .filter(url => url.startsWith(folder) && !url.slice(folder.length).includes('/'))
+        .map(entryOf),
+    ),
+  copy: async (from, to) => keepFile(to, await contentOf(from)),
   async rename(from, to) {
-    keepFile(to, contentOf(from))
+    await this.copy(from, to)
     await this.remove(from)
   },
   async remove(url) {
-    contentOf(url)
+    await contentOf(url)
     forgetAddress(url)
     kept.delete(url)
+    await store?.then(cache => cache.delete(url))
   },
   async displayUrl(url) {
-    const address = addresses.get(url) ?? URL.createObjectURL(contentOf(url))
+    const address = addresses.get(url) ?? URL.createObjectURL(await contentOf(url))
     addresses.set(url, address)
     return address
   },

@@ -1,5 +1,6 @@
 import { type PluginListenerHandle, registerPlugin } from '@capacitor/core'
 import { device } from './device'
+import { files } from './files'
 import { endOf } from './nativeEvents'
 
 export type MediaStatus = 'none' | 'starting' | 'running' | 'paused' | 'stopped'
@@ -63,10 +64,18 @@ const createNative: Create = (path, onError, onStatus) => {
   }
 }
 
-/** The browser's stand-in: the same reports from an audio element. `path` is an address that it can play. */
+/** The browser's stand-in: the same reports from an audio element. */
 const createElement: Create = (path, onError, onStatus) => {
-  const audio = new Audio(path)
+  const audio = new Audio()
   let isReleased = false
+  /** What was asked for before the address was known. */
+  let shallPlay = false
+  const ready = files
+    .displayUrl(path)
+    .catch(() => path)
+    .then(address => {
+      if (!isReleased) audio.src = address
+    })
   const on = (event: string, f: () => void) => audio.addEventListener(event, () => isReleased || f())
   let status: MediaStatus = 'none'
   const report = (next: MediaStatus) => {
@@ -81,15 +90,23 @@ const createElement: Create = (path, onError, onStatus) => {
   on('pause', () => !audio.ended && status !== 'stopped' && report('paused'))
   on('error', () => onError(audio.error))
   return {
-    play: () => void audio.play().catch(onError),
-    pause: () => audio.pause(),
+    play() {
+      shallPlay = true
+      ready.then(() => (shallPlay ? audio.play() : undefined)).catch(onError)
+    },
+    pause() {
+      shallPlay = false
+      audio.pause()
+    },
     stop() {
+      shallPlay = false
       audio.pause()
       audio.currentTime = 0
       report('stopped')
     },
     release() {
       isReleased = true
+      shallPlay = false
       audio.pause()
       audio.removeAttribute('src')
     },

@@ -9,7 +9,7 @@ interface AppSettings {
 
 const settings = registerPlugin<AppSettings>('AppSettings')
 
-/** A browser asks by itself when it opens the camera or the pictures. */
+/** A browser asks by itself when it opens the camera, the pictures or the microphone. */
 async function ask(what: 'camera' | 'photos', how: 'check' | 'request') {
   if (!device.inApp) return true
   const { Camera } = await import('@capacitor/camera')
@@ -20,24 +20,13 @@ async function ask(what: 'camera' | 'photos', how: 'check' | 'request') {
   return ['granted', 'limited'].includes(status[what])
 }
 
-async function askBrowserForMicrophone() {
-  try {
-    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
-    for (const track of stream.getTracks()) track.stop()
-    return true
-  } catch {
-    return false
-  }
-}
-
 /** Each answers whether the pupil has allowed it. */
 export const permissions = {
   cameraAuthorized: () => ask('camera', 'check'),
   requestCamera: () => ask('camera', 'request'),
   photosAuthorized: () => ask('photos', 'check'),
   requestPhotos: () => ask('photos', 'request'),
-  requestMicrophone: async () =>
-    device.inApp ? (await settings.requestMicrophone()).granted : askBrowserForMicrophone(),
+  requestMicrophone: async () => !device.inApp || (await settings.requestMicrophone()).granted,
   /** Rejects where there is no such page, as in a browser. */
   openAppSettings: () => settings.open(),
 }

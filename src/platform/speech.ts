@@ -1,20 +1,30 @@
-/** The engines answer by callback; either callback may be left out. */
-type Callback<T = unknown> = ((value: T) => void) | null
+import { registerPlugin } from '@capacitor/core'
+
+/**
+ * Why a recording was not rated: `code` is the engine's own number as text. It is "UNIMPLEMENTED" where there
+ * is no engine.
+ */
+export interface SpeechError {
+  code: string
+  message: string
+}
 
 /** Rates read-aloud words, sentences and passages (scores 0 to 5). */
 export interface IseEngine {
   /** Holds for the next `startListening`. */
-  setParameter(ok: Callback, fail: Callback, setting: { key: string; parameter: string }): void
-  /** Exactly one of the two callbacks is called for each start. */
-  startListening(ok: Callback<IseResult>, fail: Callback<IseError>, referenceText: string): void
-  /** The rating then arrives through the callbacks of `startListening`. */
-  stopListening(ok: Callback, fail: Callback, none: []): void
-  /** No rating arrives: only these callbacks answer. */
-  cancel(ok: Callback, fail: Callback, none: []): void
+  setParameter(setting: { key: string; parameter: string }): Promise<void>
+  /**
+   * Records until the engine hears no more or `stopListening` comes, then rates. Rejects with a `SpeechError`;
+   * after `cancel` it never settles.
+   */
+  startListening(task: { text: string }): Promise<IseResult>
+  stopListening(): Promise<void>
+  /** Settles when the microphone is free. */
+  cancel(): Promise<void>
 }
 
 export interface IseResult {
-  /** The recording's absolute path without a scheme, ending in ".wav". */
+  /** Where the recording lies among the device's files; no scheme, but the ending ".wav". */
   path: string
   result: {
     total_score?: number
@@ -30,24 +40,21 @@ export interface IseResult {
   }
 }
 
-export interface IseError {
-  errorCode: number | string
-  errorDesc: string
-}
-
 /** Rates free answers, dialogues and single sounds (scores 0 to 100). */
 export interface UnisoundEngine {
-  setConnectTimeout(ok: Callback, fail: Callback, milliseconds: number): void
-  setUid(ok: Callback, fail: Callback, uid: string): void
-  setServiceType(ok: Callback, fail: Callback, type: 'G'): void
-  setVadEnable(ok: Callback, fail: Callback, on: boolean): void
-  setVadAfterMs(ok: Callback, fail: Callback, value: number): void
-  /** Exactly one of the two callbacks is called for each start. */
-  start(ok: Callback<UnisoundResult>, error: Callback<UnisoundError | string>, referenceText: string): void
-  /** The rating then arrives through the callbacks of `start`. */
-  stop(ok: Callback, fail: Callback): void
-  /** The error callback of `start` then gets the text "oraleval canceled.". */
-  cancel(ok: Callback, fail: Callback): void
+  setConnectTimeout(setting: { milliseconds: number }): Promise<void>
+  setUid(setting: { uid: string }): Promise<void>
+  setServiceType(setting: { type: 'G' }): Promise<void>
+  setVadEnable(setting: { on: boolean }): Promise<void>
+  setVadAfterMs(setting: { value: number }): Promise<void>
+  /**
+   * Records until the engine hears no more or `stop` comes, then rates. Rejects with a `SpeechError`; after
+   * `cancel` its message is `UNISOUND_CANCELED`.
+   */
+  start(task: { text: string }): Promise<UnisoundResult>
+  stop(): Promise<void>
+  /** Settles when the microphone is free. */
+  cancel(): Promise<void>
 }
 
 export interface UnisoundResult {
@@ -64,7 +71,12 @@ export interface UnisoundResult {
   }
 }
 
-export interface UnisoundError {
-  errno?: number
-  code?: number
-}
+export const UNISOUND_CANCELED = 'oraleval canceled.'
+
+export const ise = registerPlugin<IseEngine>('IseEngine', {
+  web: () => import('./speechWeb').then(({ iseWeb }) => iseWeb),
+})
+
+export const unisound = registerPlugin<UnisoundEngine>('UnisoundEngine', {
+  web: () => import('./speechWeb').then(({ unisoundWeb }) => unisoundWeb),
+})

@@ -1,5 +1,5 @@
 import { showAlert } from '@/core/notices'
-import { files } from '@/platform/files'
+import { files, isFileName } from '@/platform/files'
 import { fileTransfer } from '@/platform/fileTransfer'
 import { createMediaPlayer, type MediaPlayer, type MediaStatus } from '@/platform/mediaPlayer'
 import { addAudio, type Sound, type SoundEngine } from './sound'
@@ -111,6 +111,8 @@ export function nativeSound(sound: Sound, url: string, audioId: string): SoundEn
       if (!signal.aborted) showAlert('提示', '操作文件的权限获取失败！')
       return
     }
+    // An id with "../" in it would lead out of the folder.
+    if (!isFileName(audioId)) return emit('sound:init_error')
     const isKept = await files.exists(path)
     if (signal.aborted) return
     sound.emitSoon(isKept ? 'sound:init_is_exist' : 'sound:init_is_not_exist')

@@ -161,6 +161,15 @@ it('tells of a failed download and of refused files, and then plays nothing', as
   expect(createMediaPlayer).not.toHaveBeenCalled()
 })
 
+it.each(['../secrets', '..', '%2e%2e%2fsecrets', 'a/b'])('the sound "%s" touches no file', async audioId => {
+  const manager = createSoundManager()
+  manager.setup(source(audioId), 'media')
+  await wait(500)
+  expect(news()).toBe('timeupdate ended init_error')
+  expect(files.exists).not.toHaveBeenCalled()
+  expect(fileTransfer.download).not.toHaveBeenCalled()
+})
+
 it('asks the server for a length that the device does not tell', async () => {
   kept.add('sounds/mute')
   const manager = createSoundManager()
@@ -204,6 +213,9 @@ it('plays in a browser straight from the server', async () => {
   happens('canplay')
   expect(manager.getAudioState()).toBe(1)
 
+  manager.stopAudio()
+  expect(audio.currentTime).toBe(0)
+  audio.currentTime = 20
   happens('ended')
   expect([manager.getAudioState(), audio.currentTime]).toEqual([0, 0])
   news()

@@ -53,6 +53,7 @@ export function webSound(sound: Sound, url: string): SoundEngine {
     stop() {
       halt()
       audio.pause()
+      audio.currentTime = 0
       emit('sound:stop')
     },
     seekTo(milliseconds) {

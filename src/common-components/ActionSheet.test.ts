@@ -1,0 +1,22 @@
+import { expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { runPage } from '@/testing/runPage'
+import ActionSheet from './ActionSheet.vue'
+
+test('a tap tells which choice it was; one beside the sheet cancels', async () => {
+  const onChoose = vi.fn()
+  const onCancel = vi.fn()
+  const sheet = () => h(ActionSheet, { choices: ['拍照片', '从相册选择'], onChoose, onCancel })
+  const { screen, leave } = runPage(() => ({}), undefined, 'pages/test', sheet)
+  document.body.append(screen)
+  const [, album, cancel] = screen.querySelectorAll('button')
+
+  album.click()
+  expect(onChoose).toHaveBeenCalledExactlyOnceWith(1)
+  expect(onCancel).not.toHaveBeenCalled()
+  cancel.click()
+  await new Promise(later => setTimeout(later))
+  screen.querySelector<HTMLElement>('.sheet-cover')?.click()
+  expect(onCancel).toHaveBeenCalledTimes(2)
+  leave()
+})
