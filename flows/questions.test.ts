@@ -3,11 +3,13 @@ import { expect, test } from 'vitest'
 import type { SubmitQuestion } from '../src/templates/player/records'
 import { platform, readAlert, screenOf } from './app'
 import {
+  formulasIn,
   groupOf,
   jumpTo,
   numbersOf,
   openTest,
   option,
+  pressKeys,
   questionIn,
   REPORT,
   saves,
@@ -86,6 +88,24 @@ const wordOfEach = (...typed: string[]): Kind => ({
   },
 })
 
+/** Blanks for texts, and for formulas, whose keys are given. */
+const blanks = (...typed: (string | string[])[]): Kind => ({
+  async answer(group) {
+    for (const [index, answer] of typed.entries()) {
+      await group.locator('.blank').nth(index).tap()
+      if (typeof answer === 'string') await group.page().keyboard.type(answer)
+      else await pressKeys(group.page(), ...answer)
+    }
+  },
+  async seen(group) {
+    const answers: string[] = []
+    for (const blank of await group.locator('.blank').all()) {
+      answers.push(...(await seenWords(blank)), ...((await formulasIn(blank)) as string[]))
+    }
+    return { [await firstNumber(group.page())]: answers.join() }
+  },
+})
+
 /** With what its review says of the question that is shown when the group is checked. */
 type Played = [name: string, kind: Kind, correct: string, own: string]
 
@@ -118,6 +138,19 @@ const CHINESE: Played[] = [
   ['cloze', optionOfEach('BA'), 'A', 'A'],
   ['word box', optionOfEach('ACC'), 'C', 'C'],
   ['sentence box', optionOfEach('BAC'), 'C', 'C'],
+]
+
+const HALF = ['\\frac{}{}', '1', '→', '2']
+
+const MATHS: Played[] = [
+  ['single choice', options('C'), 'C', 'C'],
+  ['multiple choice', options('B', 'A'), 'AC', 'AB'],
+  ['single choice', options('B'), 'B', 'B'],
+  ['formula', blanks(['-', '3']), '-3', '-3'],
+  ['numbers', words('16', '15'), '16 , 16', '16 , 15'],
+  ['formula between texts', blanks(HALF, '50%', '2'), '\\frac{1}{4} , 25% , 4', '\\frac{1}{2} , 50% , 2'],
+  ['numbers in any order', words('5', '7'), '3 , 5', '5 , 7'],
+  ['formulas in any order', blanks(['-', '1'], HALF), '', ''],
 ]
 
 /** After these the next group comes by itself. */
@@ -172,7 +205,15 @@ async function checkGroup(page: Page, name: string, correct: string, own: string
   await groupOf(page)
     .getByRole('button', { name: /^(单题|整篇)提交$/ })
     .tap()
-  const review = await groupOf(page).locator(':is(.single, .swiper-slide:not([inert])) .review').innerText()
+  const block = groupOf(page).locator(':is(.single, .swiper-slide:not([inert])) .review')
+  await block.waitFor()
+  await block.locator('dd .katex').evaluateAll(formulas => {
+    for (const formula of formulas) {
+      const source = formula.querySelector('annotation')?.textContent ?? ''
+      formula.replaceWith(source.replace('\\displaystyle ', ''))
+    }
+  })
+  const review = await block.innerText()
   const analysis = correct === own ? '答对了！' : '再想一想：'
   expect(review.replace(/\s+/g, ' '), name).toContain(
     ['正确答案', correct, '你的作答', own, '难度系数 解析', analysis].filter(Boolean).join(' '),
@@ -182,6 +223,7 @@ async function checkGroup(page: Page, name: string, correct: string, own: string
 test.each([
   ['期末题型大练兵', ENGLISH],
   ['语文期中题型练习', CHINESE],
+  ['数学期中题型练习', MATHS],
 ])(
   'what is handed in is what the pupil saw, for every kind of question in %s',
   async (title, kinds) => {
