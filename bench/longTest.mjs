@@ -1,24 +1,11 @@
-import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
 import { root } from '../scripts/packages.mjs'
-import { openPhone, swipeOn } from './phone.mjs'
+import { openPhone, signIn, swipeOn } from './phone.mjs'
 
 const TITLE = '期中综合复习'
 const PLAYER = '[data-page="pages/templates/templateEnglish"]'
 const PAGES = `${PLAYER} .player-pages > .swiper-wrapper`
 const GROUP = `${PAGES} > :not([inert])`
 const NUMBERS = `${PLAYER} .player-numbers`
-
-async function signIn(page, address) {
-  await page.addInitScript(values => Object.assign(localStorage, values), {
-    isAgreeUserInstructionStudent: 'true',
-    ...SEEN_GUIDES,
-  })
-  await page.goto(address)
-  await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
-  await page.getByPlaceholder('输入密码').fill('Nibbo2027')
-  await page.getByRole('button', { name: '登录', exact: true }).tap()
-  await page.getByRole('button', { name: TITLE }).waitFor()
-}
 
 /** From the tap on the homework until its first question can be read and answered. */
 const open = page =>
@@ -63,7 +50,7 @@ async function memory(devtools) {
 export async function playLongTest(browser, address) {
   const { page, devtools } = await openPhone(browser)
   await devtools.send('Performance.enable')
-  await signIn(page, address)
+  await signIn(page, address, TITLE)
   const opening = await open(page)
   await page.evaluate(() => {
     window.longTasks = []

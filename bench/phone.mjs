@@ -1,3 +1,5 @@
+import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
+
 /** A browser on a phone-sized screen, with the processor slowed four times. */
 export async function openPhone(browser) {
   const context = await browser.newContext({
@@ -9,6 +11,19 @@ export async function openPhone(browser) {
   const devtools = await context.newCDPSession(page)
   await devtools.send('Emulation.setCPUThrottlingRate', { rate: 4 })
   return { page, devtools }
+}
+
+/** Goes to the home page and waits for a homework. */
+export async function signIn(page, address, title) {
+  await page.addInitScript(values => Object.assign(localStorage, values), {
+    isAgreeUserInstructionStudent: 'true',
+    ...SEEN_GUIDES,
+  })
+  await page.goto(address)
+  await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
+  await page.getByPlaceholder('输入密码').fill('Nibbo2027')
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await page.getByRole('button', { name: title }).waitFor()
 }
 
 /** Swipes on; from the moment the finger leaves the screen until the new number can be read. */
