@@ -109,6 +109,19 @@ test('a formula stays where it is when the homework was handed in elsewhere', as
   expect(await formulasIn(blank(page))).toEqual(['78'])
 })
 
+test('a keyboard that did not load is fetched again', async () => {
+  const page = await openHome({ storage: PRACTISED })
+  await page.route('**/FormulaKeyboard*', route => route.abort())
+  await open(page, CHAPTER)
+  await jumpTo(page, 3)
+  await blank(page).tap()
+  await page.getByText('键盘没有加载出来，请检查网络后再试').waitFor()
+  await page.unroute('**/FormulaKeyboard*')
+  await blank(page).tap()
+  await pressKeys(page, '7')
+  expect(await formulasIn(blank(page))).toEqual(['7'])
+})
+
 test('every layout of the keyboard has what its question asks for', async () => {
   const page = await openTest('公式键盘练习')
   const answers = [
