@@ -11,9 +11,8 @@ const OWN_WAYS: [editor: string, stored: string][] = [
 
 /** The formula in the editor as answers are stored: "x^{2}" is "x^2". */
 export function storedForm(latex: string) {
-  const text = OWN_WAYS.reduce((text, [editor, stored]) => text.replaceAll(editor, stored), latex)
   return toSBC(
-    text
+    OWN_WAYS.reduce((text, [editor, stored]) => text.replaceAll(editor, stored), latex)
       .replace(/(\\[a-z]+)\\( [a-z])/gi, '$1$2')
       .replace(/\\ /g, '')
       .replaceAll('{,}', ',')

@@ -16,7 +16,7 @@ export function provideOpenBlank() {
   return openBlank
 }
 
-export const useOpenBlank = () => inject(openBlankKey, () => shallowRef<OpenBlank>(), true)
+export const useOpenBlank = () => inject(openBlankKey) as ShallowRef<OpenBlank | undefined>
 
 /** The formula keyboard, once it has been fetched. It is large, and comes with the first formula blank. */
 export const FormulaKeyboard = shallowRef<Component>()

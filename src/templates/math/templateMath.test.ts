@@ -1,12 +1,14 @@
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
 import { usePlatform } from '@/testing/platform'
 import { openTestPage } from '@/testing/testPage'
+import { loadKeyboard } from './openBlank'
 import templateMath from './templateMath.vue'
 
 const platform = usePlatform()
+beforeAll(loadKeyboard)
 let leave = () => {}
 afterEach(() => leave())
 
@@ -92,4 +94,18 @@ test('the first power is explained, and only the next tap writes it', async () =
   localStorage.setItem('isMathAppKeyGuideDialog', 'true')
   await page.type('^{}', '2')
   expect(page.answers()).toEqual(['7^2'])
+})
+
+test('a finger on the delete key deletes nothing more once the keyboard has gone', async () => {
+  const page = await open(2)
+  await page.tapBlank(0)
+  await page.type('1', '2', '3', '4')
+  page.screen
+    .querySelector('[aria-label="删除"]')
+    ?.dispatchEvent(new Event('pointerdown', { cancelable: true }))
+  await page.tap('.question-number')
+  await page.closes()
+  await page.tapBlank(0)
+  await new Promise(wait => setTimeout(wait, 600))
+  expect(page.answers()).toEqual(['123'])
 })
