@@ -12,5 +12,4 @@ const COMPONENTS: Record<number, Component> = {
 export const chinese: PlayerSettings = {
   ...common,
   questionComponent: group => COMPONENTS[group.GroupType],
-  hasGuides: true,
 }

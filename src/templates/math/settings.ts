@@ -24,5 +24,4 @@ export const math: PlayerSettings = {
   questionComponent: ({ GroupType: type }) => (type === GroupType.vocabulary ? SingleQuestion : undefined),
   typed: formulas,
   texts: { timeOver: '时间到了，下次要做快一点哟！！', refused: '您没有查看答案的权限，请联系客服' },
-  hasGuides: true,
 }

@@ -15,10 +15,8 @@ export interface PlayerSettings {
     /** The server does not let the pupil in. */
     refused: string
   }
-  /** Its tests may belong to self-study, whose answers go elsewhere. */
-  sendsChannel: boolean
-  /** How long the overlay covers a test that has just been built. */
-  coverFor: number
+  /** A pupil who looks at another app has left the test. */
+  closesInBackground: boolean
   /** Its tests are made of other groups than questions, articles and media. */
   model?: TestModel
   /** The finger turns no pages: only the questions themselves lead on. */
@@ -36,6 +34,6 @@ export const common: Omit<PlayerSettings, 'questionComponent'> = {
     timeOver: '时间到了<br>下次要做快一点哟！！',
     refused: '您没有权限，请联系客服',
   },
-  sendsChannel: false,
-  coverFor: 0,
+  closesInBackground: true,
+  hasGuides: true,
 }

@@ -117,6 +117,7 @@ test('a speaking test brings its components and records', async () => {
       questionComponent: group => (group.GroupType < 0 ? Card : Word),
       model: spokenWords,
       isLocked: () => true,
+      hasGuides: false,
     },
   )
   expect(page.head()).toEqual(['答题说明', undefined])
