@@ -8,14 +8,23 @@ const pathOf = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 // Vite resolves the server's files as it does the app's; a plain import would leave that to Node.
 const { module } = await runnerImport<typeof import('./server/vitePlugin')>(pathOf('server/vitePlugin.ts'))
 
+/** The formula editor brings 2 MB of fonts, and is drawn with those of the formulas. */
+const withoutEditorFonts = {
+  name: 'without-editor-fonts',
+  enforce: 'pre' as const,
+  transform: (code: string, id: string) =>
+    id.endsWith('mathquill.css') ? code.replace(/@font-face\s*\{[^}]*\}/, '') : undefined,
+}
+
 export default defineConfig({
   base: './',
   plugins: [
     // Pictures stand in public/, where a deployment may replace them: their addresses stay as written.
     vue({ template: { transformAssetUrls: false } }),
     module.standInServer(),
+    withoutEditorFonts,
   ],
-  optimizeDeps: { entries: ['index.html'] },
+  optimizeDeps: { entries: ['index.html'], include: ['@digabi/mathquill'] },
   resolve: { alias: { '@': pathOf('src') } },
   // Cheap phones keep an old web view for years.
   build: { target: ['es2020', 'chrome87', 'safari14'], reportCompressedSize: false },

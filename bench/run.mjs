@@ -3,6 +3,7 @@ import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
+import { typeFormulas } from './formulas.mjs'
 import { scrollHomework } from './homeworkList.mjs'
 import { playBareCarousel, playLongTest } from './longTest.mjs'
 import { openPhone } from './phone.mjs'
@@ -58,6 +59,7 @@ for (let count = 0; count < VISITS; count++) visits.push(await visit())
 const list = await scrollHomework(browser, address)
 const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
 const bareChanges = await playBareCarousel(browser, changes.length / 2)
+const formulas = await typeFormulas(browser, address)
 await browser.close()
 await server.close()
 
@@ -82,4 +84,8 @@ A homework of 100 groups on the same phone, walked through twice:
   that is ${(middle(changes) / middle(bareChanges)).toFixed(2)} times the ${middle(bareChanges)} ms of a carousel with empty slides
   tasks over 50 ms during ${changes.length} changes: ${tasksOver(longTasks)} (aim: none)
   memory after each round: ${memories.map(({ heap, nodes }) => `${kilobytes(heap)} in ${nodes} nodes`).join(', ')} (aim: no growth)
+Formulas on the same phone:
+  the first ones load ${kilobytes(formulas.size)}, with their fonts and their keyboard
+  from the tap on a blank to a keyboard that takes keys: ${Math.round(formulas.opening)} ms (aim: below 300 ms)
+  a key: ${middle(formulas.typing)} ms, the slowest ${Math.round(Math.max(...formulas.typing))} ms (aim: below 50 ms)
 `)

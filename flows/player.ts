@@ -12,6 +12,7 @@ export const REPORT = 'pages/templates/taskReport'
 export const PRACTISED = {
   ...SEEN_GUIDES,
   checkAnswerFirstTime: 'true',
+  isMathAppKeyGuideDialog: 'true',
 }
 
 /** The card of a homework in the list. */
@@ -36,8 +37,27 @@ const playerOf = (page: Page) => page.locator('[data-page^="pages/templates/temp
 export const groupOf = (page: Page) =>
   playerOf(page).locator('.player-pages > .swiper-wrapper > :not([inert])')
 
+/** Which questions stand there: "7", or "2-6". */
+export const numbersOf = (page: Page) => playerOf(page).locator('.player-numbers b').innerText()
+
 export const option = (place: Page | Locator, letter: string) =>
-  place.getByRole('button', { name: new RegExp(`^${letter} `) })
+  place.getByRole('button', { name: new RegExp(`^${letter}\\b`) })
+
+/** One of the questions to an article, once it has come into sight. */
+export const questionIn = (group: Locator, index: number) =>
+  group.locator(`.question-slider .swiper-slide:nth-child(${index + 1}):not([inert])`)
+
+/** Types on the formula keyboard. */
+export async function pressKeys(page: Page, ...keys: string[]) {
+  const keyboard = page.getByRole('region', { name: '公式键盘' })
+  for (const key of keys) await keyboard.getByRole('button', { name: key, exact: true }).tap()
+}
+
+/** Answers as their source, without what only makes them look well. */
+export const formulasIn = (place: Locator) =>
+  place
+    .locator('annotation')
+    .evaluateAll(sources => sources.map(({ textContent }) => textContent?.replace('\\displaystyle ', '')))
 
 /** Presses a button of the question that stands above everything. */
 export const answerDialog = (page: Page, name: string) =>

@@ -21,6 +21,7 @@ const heart =
   'M12 20C5 15 3 11.500 3 8.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 9 1.500c0 3-2 6.500-9 11.500Z'
 const shared = '<path d="M12 15V4M8 7.500 12 3.500l4 4M6 11H5v9h14v-9h-1"/>'
 const solid = 'fill="currentColor"'
+const capitals = '<path d="M12 4 4.500 12H8.500v7h7v-7h4Z"/>'
 const lid = 'M2.5 12C4.5 8 8 5.8 12 5.800S19.5 8 21.5 12c-2 4-5.5 6.2-9.5 6.200S4.5 16 2.5 12Z'
 
 const bulb = icon(
@@ -44,6 +45,11 @@ export default {
     '<path d="M2.5 9.500C5 13 8.3 14.8 12 14.800s7-1.8 9.5-5.300M12 14.800v3.400M6.3 13.200l-1.7 2.900M17.7 13.200l1.7 2.9"/>',
     c.quiet,
   ),
+  'public/images/math/app/delete.svg': icon(
+    '<path d="M8.500 5h10a2 2 0 0 1 2 2v10a2 2 0 0 1-2 2h-10L2.500 12ZM11 9.500l5 5M16 9.500l-5 5"/>',
+  ),
+  'public/images/math/app/mathKeyboardS.svg': icon(capitals),
+  'public/images/math/app/mathKeyboardL.svg': icon(`<g ${solid}>${capitals}</g>`),
   'public/images/icon/pupil.svg': icon(
     '<circle cx="12" cy="8" r="4.2"/><path d="M4 20.500c.6-4.4 3.8-6.3 8-6.300s7.4 1.9 8 6.300"/>',
     c.action,

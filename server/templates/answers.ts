@@ -72,7 +72,8 @@ function answer(group: QuestionGroup, question: Question, right: boolean): Parti
   const form = answerForm(group, question)
   if (form === 'typed') {
     const blanks = question.Options.toSorted((one, other) => one.SortOrder - other.SortOrder)
-    return { BlankAnswers: blanks.map(({ OptionText }) => (right ? OptionText[0] : 'apple')) }
+    const wrong = (text: string) => (/^[a-z]/i.test(text) ? 'apple' : '0')
+    return { BlankAnswers: blanks.map(({ OptionText: [text] }) => (right ? text : wrong(text))) }
   }
   const options = question.Options.filter(({ IsOptionCorrect }) => IsOptionCorrect === right)
   if (form === 'letter') {

@@ -93,6 +93,8 @@ export const singleChoice = oneQuestion(1, 1, '单项选择：从下列选项中
 export const multipleChoice = oneQuestion(1, 2, '多项选择：选出所有正确的答案。')
 export const typedInOrder = oneQuestion(1, 3, '词汇运用：在空格处填入正确的单词。')
 export const typedAsGiven = oneQuestion(1, 4, '句型转换：按要求完成句子，每空一词。')
+export const blanksInOrder = oneQuestion(1, 3, '填空题：在空格处填上正确的答案。')
+export const blanksInAnyOrder = oneQuestion(1, 4, '填空题：填上所有的答案，不分先后。')
 export const listeningBlank = oneQuestion(7, 13, '听录音，在空格处填入所缺的单词。')
 export const listeningChoice = oneQuestion(8, 14, '听录音，选出正确的答案。')
 
@@ -271,7 +273,7 @@ export const wordBox = boxArticle({
   GroupType: 2,
   ArticleType: 'D',
   QuestionTypeId: 8,
-  title: '选词填空：从方框中选择恰当的单词补全短文。',
+  title: '选词填空：从方框中选择恰当的词补全短文。',
 })
 export const sentenceBox = boxArticle({
   GroupType: 2,

@@ -7,6 +7,7 @@ import * as chinese from './chinese'
 import * as listening from './listening'
 import { longTest } from './longTest'
 import * as maths from './maths'
+import { OTHER_SUBJECTS } from './otherSubjects'
 import * as vocabulary from './vocabulary'
 
 export interface SampleTest {
@@ -155,6 +156,7 @@ export const HOMEWORK: SampleTest[] = [
     wrong: [1, 3],
     emendTypeCode: 'ERROR_QUESTIONS',
   },
+  ...OTHER_SUBJECTS,
   ...EVERY_STATE,
   ...TERM,
 ]
@@ -204,7 +206,7 @@ type BySubject = Record<number, SampleTest['sections']>
 /** What the error book asks. */
 export const PRACTICE: BySubject = {
   1: { 错题练习: [unitChoices[2], wordForms[1], severalRight[0], articles.theLostUmbrella] },
-  2: { 错题练习: [maths.choices[0], ...maths.blanks] },
+  2: { 错题练习: [maths.choices[0], ...maths.blanks, maths.roots] },
   3: { 错题练习: [chinese.choices[0], chinese.theOldLocust, chinese.firstSnow] },
 }
 /** What follows a correction. */

@@ -1,9 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { typeset } from './formulas'
 
-// The test browser doesn't say that it keeps to the standards.
-Object.defineProperty(document, 'compatMode', { value: 'CSS1Compat' })
-
 async function drawn(html: string) {
   const box = document.createElement('div')
   box.innerHTML = html

@@ -1,3 +1,6 @@
+import type { KatexOptions } from 'katex'
+import type renderMathInElement from 'katex/contrib/auto-render'
+
 const delimiters = [
   { left: '$$', right: '$$', display: true },
   { left: '\\(', right: '\\)', display: false },
@@ -11,6 +14,17 @@ const macros = {
   '\\notsubseteq': '\\nsubseteq',
 }
 
+/** How every formula is drawn. Macros are a copy: a formula may define commands of its own, for itself. */
+export const formulaOptions = (): KatexOptions => ({
+  macros: { ...macros },
+  trust: false,
+  throwOnError: false,
+  // Chinese signs may stand in a formula.
+  strict: false,
+  // In em: a formula must not cover the page.
+  maxSize: 20,
+})
+
 /** The narrowest line that formulas stand in: an option on a small phone. */
 const LINE = 200
 
@@ -21,26 +35,28 @@ function markLong(element: HTMLElement) {
   }
 }
 
+let draw: typeof renderMathInElement | undefined
+
+/** Fetches the drawing module. A page full of formulas does so before it opens, or they are first seen as source. */
+export async function loadDrawing() {
+  const [{ default: loaded }] = await Promise.all([
+    import('katex/contrib/auto-render'),
+    import('katex/dist/katex.min.css'),
+  ])
+  draw = loaded
+  return loaded
+}
+
 /** Draws the formulas in a text. The drawing module is large and loaded only when there is one. */
 export async function typeset(element: HTMLElement) {
   const text = element.textContent ?? ''
   if (!delimiters.some(({ left, right }) => text.includes(left) && text.includes(right))) return
-  const [{ default: renderMathInElement }] = await Promise.all([
-    import('katex/contrib/auto-render'),
-    import('katex/dist/katex.min.css'),
-  ])
-  renderMathInElement(element, {
+  const drawIn = draw ?? (await loadDrawing())
+  drawIn(element, {
     delimiters,
     // What stands in the places of blanks belongs to live components.
     ignoredClasses: ['blank-place'],
-    // A copy: a formula may define commands of its own, for itself.
-    macros: { ...macros },
-    trust: false,
-    throwOnError: false,
-    // Chinese signs may stand in a formula.
-    strict: false,
-    // In em: a formula must not cover the page.
-    maxSize: 20,
+    ...formulaOptions(),
   })
   // Without its fonts a formula has other widths.
   await document.fonts?.ready

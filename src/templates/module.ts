@@ -25,8 +25,15 @@ const later = (title: string) =>
 export const templatePages: PageTable = {
   'pages/templates/templateEnglish': player(() => import('./english/templateEnglish.vue')),
   'pages/templates/templateOral': later('口语作业'),
-  'pages/templates/templateMath': later('数学作业'),
-  'pages/templates/templateChinese': later('语文作业'),
+  'pages/templates/templateMath': player(async () => {
+    const [page, { loadDrawing }] = await Promise.all([
+      import('./math/templateMath.vue'),
+      import('@/common-components/formulas'),
+    ])
+    await loadDrawing()
+    return page
+  }),
+  'pages/templates/templateChinese': player(() => import('./chinese/templateChinese.vue')),
   'pages/templates/component/article/wordTakePhoto': later('拍照上传'),
   'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
   'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),

@@ -15,3 +15,6 @@ Object.defineProperty(Node.prototype, 'nodeName', {
     return this.nodeType === Node.TEXT_NODE ? '#text' : '#comment'
   },
 })
+
+// KaTeX draws only where it reads that the page keeps to the standards.
+Object.defineProperty(document, 'compatMode', { value: 'CSS1Compat' })

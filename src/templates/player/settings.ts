@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { TestModel } from './builders'
-import type { TypedAnswers } from './questions/typedAnswers'
+import { type TypedAnswers, words } from './questions/typedAnswers'
 import type { DisplayGroup, LaunchItem } from './records'
 
 /** What one subject's player does differently from the others. What is left out, it does as most do. */
@@ -25,4 +25,15 @@ export interface PlayerSettings {
   hasGuides?: boolean
   /** The server wants back what a test was loaded with: its marks, its photographs, the former answers. */
   returnsLoaded?: boolean
+}
+
+/** What a subject needs beside its components, unless it has ways of its own. */
+export const common: Omit<PlayerSettings, 'questionComponent'> = {
+  typed: words,
+  texts: {
+    timeOver: '时间到了<br>下次要做快一点哟！！',
+    refused: '您没有权限，请联系客服',
+  },
+  closesInBackground: true,
+  hasGuides: true,
 }

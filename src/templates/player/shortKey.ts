@@ -2,7 +2,7 @@ import { useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
 import { usePage } from '@/core/page'
 import { usePlayer } from './player'
-import { scrollToBlank } from './questions/blankScroll'
+import { showBlank } from './questions/blankScroll'
 
 const FIELDS = 'input[type="text"]:enabled'
 /** A finger that taps never rests quite still. */
@@ -12,12 +12,6 @@ const isField = (element: Element | null): element is HTMLInputElement => Boolea
 
 function focusedField() {
   return isField(document.activeElement) ? document.activeElement : undefined
-}
-
-function showField(field: HTMLElement) {
-  let area = field.parentElement
-  while (area && getComputedStyle(area).overflowY !== 'auto') area = area.parentElement
-  if (area) scrollToBlank(area, field)
 }
 
 /**
@@ -97,11 +91,11 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
     if (keyboardHeight.value) window.scrollTo(0, 0)
     await nextTick()
     const field = focusedField()
-    if (field && isTop.value) showField(field)
+    if (field && isTop.value) showBlank(field)
   }
   useEventListener(window.visualViewport, 'resize', makeRoom)
   useEventListener(pages, 'focusin', ({ target }) => {
-    if (isField(target as Element)) showField(target as HTMLElement)
+    if (isField(target as Element)) showBlank(target as HTMLElement)
   })
 
   return { keyboardHeight }

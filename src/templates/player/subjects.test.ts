@@ -1,65 +1,24 @@
-import { beforeEach, expect, test, vi } from 'vitest'
-import { type Component, defineComponent, type FunctionalComponent, h, nextTick } from 'vue'
-import { storeToken } from '@/core/session'
+import { expect, test, vi } from 'vitest'
+import { defineComponent, h } from 'vue'
 import { usePlatform } from '@/testing/platform'
-import { runPage } from '@/testing/runPage'
-import { english } from '../english/settings'
+import { openTestPage } from '@/testing/testPage'
+import { chinese } from '../chinese/settings'
 import { setAnswer } from './answers'
 import type { TestModel } from './builders'
 import { usePlayer } from './player'
-import OptionArticle from './questions/OptionArticle.vue'
-import SingleQuestion from './questions/SingleQuestion.vue'
-import type { BlankProps } from './questions/typedAnswers'
 import type { GroupProps } from './questions/useGroup'
-import { type DisplayGroup, GroupType, type LaunchData, type LaunchItem } from './records'
-import type { PlayerSettings } from './settings'
+import { GroupType, type LaunchData, type LaunchItem } from './records'
+import { common, type PlayerSettings } from './settings'
 import TestPage from './TestPage.vue'
 import { templateService } from './templateService'
 
 const platform = usePlatform()
-beforeEach(() => {
-  storeToken({ ...platform.state.sessions.open(platform.state.pupils[0]), refresh_token: '' })
-  // Without a width there is nothing to slide.
-  vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390)
-})
 
-/** A subject that brings its components, and whatever else its tests really need. */
-async function open(item: LaunchItem, table: Record<number, Component>, more?: Partial<PlayerSettings>) {
-  const settings = { ...english, questionComponent: (group: DisplayGroup) => table[group.GroupType], ...more }
-  const run = runPage(
-    () => {},
-    item,
-    undefined,
-    () => h(TestPage, { settings }),
-  )
-  const shown = (selector: string) => run.screen.querySelector(selector)?.textContent?.trim()
-  await vi.waitFor(() => expect(shown('.player-task')).toBeTruthy())
-  return {
-    ...run,
-    head: () => [shown('.player-task'), shown('.player-numbers')],
-    /** Waits until the group with these numbers stands on the screen. */
-    reaches: (numbers: string) =>
-      vi.waitFor(() => {
-        // Nothing moves in the test browser, so nothing comes to rest by itself.
-        run.screen.querySelector('.player-pages > .swiper-wrapper')?.dispatchEvent(new Event('transitionend'))
-        expect(shown('.player-numbers')).toBe(numbers)
-      }),
-    async tap(selector: string, text = '') {
-      const button = () =>
-        [...run.screen.querySelectorAll<HTMLElement>(selector)].find(each => each.textContent?.includes(text))
-      await vi.waitFor(() => expect(button()).toBeDefined())
-      button()?.click()
-      await nextTick()
-    },
-  }
-}
+const open = (item: LaunchItem, settings: PlayerSettings) =>
+  openTestPage(platform, item, () => h(TestPage, { settings }))
 
-test('a Chinese test needs a table of components and nothing else', async () => {
-  localStorage.setItem('checkAnswerFirstTime', 'true')
-  const page = await open(
-    { channel: 'errorBook', feature: 3, subjectId: 3 },
-    { [GroupType.vocabulary]: SingleQuestion, [GroupType.reading]: OptionArticle },
-  )
+test('the error book practises Chinese', async () => {
+  const page = await open({ channel: 'errorBook', feature: 3, subjectId: 3 }, chinese)
   expect(page.head()).toEqual(['单项选择：从下列选项中选出最佳答案。', '1/5'])
   await page.tap('.option', '粗犷')
   await page.reaches('2-3/5')
@@ -68,43 +27,6 @@ test('a Chinese test needs a table of components and nothing else', async () => 
   await page.reaches('4-5/5')
   await page.tap('.option', '小心翼翼')
   expect(page.screen.querySelector('#blank_anchor_5')?.textContent?.trim()).toBe('小心翼翼')
-  page.leave()
-})
-
-/** Writes its answer at a tap. */
-const FormulaField: FunctionalComponent<BlankProps, { type: [text: string] }> = (
-  { answer, isRight, option },
-  { emit },
-) =>
-  h('button', { class: ['formula', { right: isRight }], onClick: () => emit('type', '−3') }, [
-    answer || option?.InputType,
-  ])
-FormulaField.props = ['answer', 'isRight', 'option']
-
-test('a subject takes, judges and shows typed answers in its own way', async () => {
-  localStorage.setItem('checkAnswerFirstTime', 'true')
-  const page = await open(
-    { channel: 'errorBook', feature: 3, subjectId: 2 },
-    { [GroupType.vocabulary]: SingleQuestion },
-    {
-      typed: {
-        field: () => FormulaField,
-        judge: (texts, { Options }) =>
-          Options.map(({ OptionText }, blank) => OptionText.includes(texts[blank].replace('−', '-'))),
-        markup: text => `<var>${text}</var>`,
-      },
-    },
-  )
-  await page.tap('.player-sheet')
-  await page.tap('.sheet .ring', '2')
-  await page.reaches('2/3')
-  await page.tap('.formula', 'math20')
-  const slide = page.screen.querySelector('.formula')?.closest('.single')
-  slide?.querySelector<HTMLElement>('.check .button')?.click()
-  await vi.waitFor(() => expect(slide?.querySelector('.formula.right')?.textContent).toBe('−3'))
-  const review = [...(slide?.querySelectorAll('.review dd') ?? [])]
-  expect(review.slice(0, 2).map(each => each.querySelector('var')?.textContent)).toEqual(['-3', '−3'])
-  expect(review.at(-1)?.textContent).toContain('答对了')
   page.leave()
 })
 
@@ -190,8 +112,13 @@ test('a speaking test brings its components and records', async () => {
   const save = vi.spyOn(templateService, 'saveUserResponse').mockResolvedValue({} as never)
   const page = await open(
     { channel: 'homework', isOral: true },
-    { [-GroupType.WordRead]: Card, [GroupType.WordRead]: Word },
-    { model: spokenWords, isLocked: () => true, hasGuides: false },
+    {
+      ...common,
+      questionComponent: group => (group.GroupType < 0 ? Card : Word),
+      model: spokenWords,
+      isLocked: () => true,
+      hasGuides: false,
+    },
   )
   expect(page.head()).toEqual(['答题说明', undefined])
   await page.tap('.start')

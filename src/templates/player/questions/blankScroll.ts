@@ -18,3 +18,10 @@ export function scrollToBlank(area: HTMLElement, blank: Element) {
   startScroll(area, area.scrollTop + distance - BLANK_TOP)
   scrollTable(blank)
 }
+
+/** The same for a blank in whatever scrolls around it. */
+export function showBlank(blank: HTMLElement) {
+  let area = blank.parentElement
+  while (area && getComputedStyle(area).overflowY !== 'auto') area = area.parentElement
+  if (area) scrollToBlank(area, blank)
+}

@@ -13,6 +13,8 @@ export interface TypedAnswers {
   judge(texts: string[], question: Question): boolean[]
   /** An answer, the pupil's or a right one, as markup. */
   markup(text: string, option?: Option): string
+  /** The accepted forms that a review names. */
+  forms(option: Option): string[]
 }
 
 export interface BlankProps {
@@ -35,4 +37,5 @@ export const words: TypedAnswers = {
   field: () => BlankInput,
   judge: (texts, { Options }) => Options.map((option, blank) => userInputAnswerFilter(texts[blank], option)),
   markup: text => plainText(text).replace(/[&<]/g, sign => `&#${sign.charCodeAt(0)};`),
+  forms: ({ OptionText }) => OptionText,
 }

@@ -1,0 +1,63 @@
+import MathQuill, { type Stroke } from '@digabi/mathquill'
+import { editorForm, storedForm } from './formulaText'
+
+const STROKES: Record<string, Stroke> = {
+  '←': 'Left',
+  '→': 'Right',
+  '↑': 'Up',
+  '↓': 'Down',
+  '⌫': 'Backspace',
+}
+
+/** Where there is something to fill in. */
+const PLACES = /\{\}|\[\]|\\right/g
+
+/** No letters can be typed into it, so that no device raises its own keyboard. */
+function cursorHolder() {
+  const holder = document.createElement('span')
+  holder.tabIndex = 0
+  return holder
+}
+
+/** A field that edits a formula by the keys of the formula keyboard. `typed` hears of every change. */
+export function formulaField(element: HTMLElement, typed: (answer: string) => void) {
+  let isLoading = false
+
+  /** A tall formula gets smaller letters: its lines may not lie under the keys. */
+  function shrink() {
+    element.style.fontSize = ''
+    const size = Number.parseFloat(getComputedStyle(element).fontSize)
+    const part = element.clientHeight / (element.querySelector('.mq-root-block')?.scrollHeight ?? 0)
+    if (part < 1) element.style.fontSize = `${Math.floor(size * part)}px`
+  }
+
+  const field = MathQuill.getInterface(2).MathField(element, {
+    substituteTextarea: cursorHolder,
+    handlers: {
+      edit: () => {
+        shrink()
+        if (!isLoading) typed(storedForm(field.latex()))
+      },
+    },
+  })
+
+  return {
+    focus: () => field.focus(),
+
+    load(answer: string) {
+      isLoading = true
+      field.latex(editorForm(answer))
+      isLoading = false
+    },
+
+    /** The cursor then stands in the first open place; the right arrow leads on to the next. */
+    press(key: string) {
+      const stroke = STROKES[key]
+      if (stroke) return field.keystroke(stroke)
+      // These join what already stands there: a power and a subscript belong to the same sign.
+      if (key === '^{}' || key === '_{}') return field.cmd(key[0])
+      field.write(editorForm(key))
+      for (const _ of key.match(PLACES) ?? []) field.keystroke('Left')
+    },
+  }
+}

@@ -1,0 +1,27 @@
+import BlankInput from '../player/questions/BlankInput.vue'
+import SingleQuestion from '../player/questions/SingleQuestion.vue'
+import { type TypedAnswers, words } from '../player/questions/typedAnswers'
+import { GroupType, type Option } from '../player/records'
+import { common, type PlayerSettings } from '../player/settings'
+import FormulaBlank from './FormulaBlank.vue'
+import { answerLatex } from './formulaText'
+import { judge } from './judge'
+
+const isText = (option?: Option) => !option || option.InputType === 'text'
+
+/** Formulas on a keyboard of their own, and beside them numbers and words. */
+const formulas: TypedAnswers = {
+  field: option => (isText(option) ? BlankInput : FormulaBlank),
+  judge,
+  markup: (text, option) =>
+    isText(option) ? words.markup(text) : `\\(${answerLatex(text).replaceAll('<', '&lt;')}\\)`,
+  // The others are the same formula, written otherwise.
+  forms: ({ OptionText }) => OptionText.slice(0, 1),
+}
+
+export const math: PlayerSettings = {
+  ...common,
+  questionComponent: ({ GroupType: type }) => (type === GroupType.vocabulary ? SingleQuestion : undefined),
+  typed: formulas,
+  texts: { timeOver: '时间到了，下次要做快一点哟！！', refused: '您没有查看答案的权限，请联系客服' },
+}
