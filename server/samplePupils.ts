@@ -65,6 +65,7 @@ const PARTICULARS: Record<string, Partial<SampleUser>> = {
   NIBBO2027: { classList: [homeClass, englishClub] },
   WANGHAORAN: { cellNumber: '' },
   ZHANGXINYI: { changePasswordOnLogon: true },
+  HETIANYOU: { cellNumber: '', changePasswordOnLogon: true },
   SUNYUHANG: { eduyunVerified: true },
   GUOYICHEN: { classList: [] },
 }

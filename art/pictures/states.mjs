@@ -36,7 +36,6 @@ export default {
     `${cloud(-112, -104, 0.8, c.line)}${mascot('sleeping')}${sleepLetters}`,
   ),
   'public/images/oral/Mascot2.png': portrait('cheering'),
-  'public/images/humble.png': portrait('thinking'),
   'public/images/Mascot6.png': portrait('sad'),
   'public/images/through/mark.svg': picture(
     96,

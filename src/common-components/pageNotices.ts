@@ -10,7 +10,6 @@ interface Question {
   text: string
   /** The part of the text that matters, at its end. */
   name?: string
-  picture?: `images/${string}`
   /** From left to right; the last one is the next step. */
   choices: Choice[]
 }
@@ -23,8 +22,8 @@ export function pageNotices(page: ReturnType<typeof usePage>) {
     question: null as Question | null,
     toast: null as { text: string; icon: 'warning' | 'success' } | null,
 
-    ask(text: string, choices: Choice[], more: Pick<Question, 'name' | 'picture'> = {}) {
-      notices.question = { text, choices, ...more }
+    ask(text: string, choices: Choice[], name?: string) {
+      notices.question = { text, name, choices }
     },
 
     tell: (text: string) => notices.ask(text, [{ label: '好' }]),

@@ -56,7 +56,7 @@ export function improvePerInformationController() {
       if (problem) notices.tell(problem)
       if (!found) return
       const choices = [{ label: '暂不' }, { label: '加入', press: () => join(found) }]
-      notices.ask('请确认是否加入', choices, { name: `【${nameOfClass(found)}】` })
+      notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
     },
 
     backPage() {

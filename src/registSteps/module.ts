@@ -1,7 +1,5 @@
 import type { PageTable } from '@/core/navigator'
 
-const notYet = () => import('./notYet.vue')
-
 export const registPages: PageTable = {
   'pages/userProtocol': () => import('./userProtocol.vue'),
   'pages/userPrivacyProtection': () => import('./userPrivacyProtection.vue'),
@@ -9,6 +7,8 @@ export const registPages: PageTable = {
   'pages/registSteps/verifyMessageCode': () => import('./verifyMessageCode.vue'),
   'pages/registSteps/setPassword': () => import('./setPassword.vue'),
   'pages/registSteps/improvePerInformation': () => import('./improvePerInformation.vue'),
-  'pages/forgetPassword': notYet,
-  'pages/personalInfo': notYet,
+  'pages/personalInfo': () => import('./personalInfo.vue'),
+  'pages/bindPhone': () => import('./bindPhone.vue'),
+  'pages/personalCenter/reModifyPwd': () => import('./reModifyPwd.vue'),
+  'pages/forgetPassword': () => import('./forgetPassword.vue'),
 }

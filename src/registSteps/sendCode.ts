@@ -2,6 +2,7 @@ import { reactive, ref } from 'vue'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import type { usePage } from '@/core/page'
+import { isEmpty, phoneNumber } from '@/core/util'
 import { verifyTelephoneService } from './verifyTelephoneService'
 
 type Refusal = Failure<{ code?: string; message?: string; devMsg?: string }>
@@ -9,6 +10,12 @@ type Refusal = Failure<{ code?: string; message?: string; devMsg?: string }>
 const REFUSALS: Record<string, string> = {
   ALREADY_BIND_A_USER: '此手机号已经绑定过用户',
   INVALID_CODE_OR_CODE_EXPIRED: '验证码无效或者已失效',
+}
+
+/** What is wrong with a number that is to be bound, or was. */
+export function phoneProblem(tel: string) {
+  if (isEmpty(tel)) return '请输入电话号码'
+  if (!phoneNumber(tel)) return '请输入正确的电话号码'
 }
 
 /** Picks the server's words for a refusal that has none here. */
