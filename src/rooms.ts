@@ -1,4 +1,5 @@
 import { registerPages } from './core/navigator'
+import { eduyunPages } from './eduyunBind/module'
 import { entrancePages } from './entrance/module'
 import { mainPages } from './mainPage/module'
 import { registPages } from './registSteps/module'
@@ -6,5 +7,6 @@ import { templatePages } from './templates/module'
 
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
-  for (const pages of [entrancePages, mainPages, registPages, templatePages]) registerPages(pages)
+  for (const pages of [entrancePages, mainPages, registPages, eduyunPages, templatePages])
+    registerPages(pages)
 }

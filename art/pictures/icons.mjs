@@ -67,6 +67,10 @@ export default {
     `<circle cx="12" cy="12" r="10" ${solid}/><path d="M12 6.500v6.500M12 17v.01" stroke="${c.text}"/>`,
     c.star,
   ),
+  'public/images/icon/link.svg': icon(
+    '<path d="M10 14a4 4 0 0 0 5.700 0l3.500-3.500a4 4 0 0 0-5.700-5.700L12 6.300M14 10a4 4 0 0 0-5.700 0l-3.500 3.500a4 4 0 0 0 5.700 5.700l1.500-1.500"/>',
+    c.quiet,
+  ),
   'public/images/icon/service.svg': icon(
     `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,
   ),

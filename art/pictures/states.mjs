@@ -35,6 +35,7 @@ export default {
   'public/images/state/offline.svg': state(
     `${cloud(-112, -104, 0.8, c.line)}${mascot('sleeping')}${sleepLetters}`,
   ),
+  'public/images/eduyun/student.svg': state(mascot('waving', { hat: cap })),
   'public/images/oral/Mascot2.png': portrait('cheering'),
   'public/images/Mascot6.png': portrait('sad'),
   'public/images/through/mark.svg': picture(

@@ -93,8 +93,3 @@ export const pushMessagesService = {
       urlOf('messageCenterBasePath', `/sec/devices/unbinding/${encodeURIComponent(registrationID)}/student`),
     ),
 }
-
-export const eduyunBindService = {
-  eduyunRegistration: (param: { platform: 'ios' | 'android'; clientType: 'student' }) =>
-    http.post(urlOf('appStudentExtendPath', '/sec/eduyun/registration'), param),
-}

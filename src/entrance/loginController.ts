@@ -2,8 +2,9 @@ import { nextTick, reactive } from 'vue'
 import { root, type User } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
+import { eduyunBindService } from '@/core/eduyunBindService'
 import type { Failure } from '@/core/http'
-import { eduyunBindService, loginService, userServicezz } from '@/core/loginService'
+import { loginService, userServicezz } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
@@ -23,7 +24,6 @@ import {
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
-import { device } from '@/platform/device'
 import { jpushDeviceBinding } from './deviceBinding'
 
 export interface LoginPageData {
@@ -168,9 +168,7 @@ export function loginController() {
       if (isAboveWork) await dropFormerPupil()
       getUserInfo(password)
     }
-    eduyunBindService
-      .eduyunRegistration({ platform: device.isIOS ? 'ios' : 'android', clientType: 'student' })
-      .catch(() => {})
+    eduyunBindService.eduyunRegistration().catch(() => {})
   }
 
   function refused(failure: Failure) {

@@ -60,21 +60,19 @@ export function improvePerInformationController() {
     },
 
     backPage() {
+      if (events.joinFlag) return
       if (userId) goHome()
-      else if (!events.joinFlag) leaveQuestion(notices)
+      else leaveQuestion(notices)
     },
   })
 
-  /** Nobody leaves between the account and its class: the answer holds the only way in. */
   async function join(found: FoundClass) {
     if (events.joinFlag) return
     events.joinFlag = true
-    const release = page.onBackButton(() => {})
     if ((await register()) && (await enrol())) {
       classCodeService.setDefaultClass(found).catch(() => {})
       notices.flash('注册成功', 'success', goHome)
     } else events.joinFlag = false
-    release()
   }
 
   async function register() {
@@ -123,6 +121,10 @@ export function improvePerInformationController() {
     if (!(await globalNavigator.resetToPage('pages/home'))) events.joinFlag = false
   }
 
+  // Nobody leaves between the account and home: the answers hold the way in.
+  page.onBackButton(() => {
+    if (!events.joinFlag) page.close()
+  })
   watch(
     () => events.classcode,
     code => {

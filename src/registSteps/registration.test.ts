@@ -131,6 +131,14 @@ test('a wrong code empties the boxes, the right one leads on, and the way back f
   await vi.waitFor(() => expect(events).toMatchObject({ code: '', isCheckCode: false }))
 })
 
+test('a code that is quicker than the answer does no harm', async () => {
+  platform.fail('/sendMessage', 200, { delay: 60 })
+  const events = openMessage()
+  events.code = '0000'
+  await vi.waitFor(() => expect(sent('/checkMessageCode')).toHaveLength(1))
+  await vi.waitFor(() => expect(events.sending).toBe(false))
+})
+
 test('whoever has an account already may go to the login', async () => {
   const events = openMessage('13800000001')
   events.code = await messageTo('13800000001')

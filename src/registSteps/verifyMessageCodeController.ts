@@ -14,7 +14,8 @@ export function verifyMessageCodeController() {
   const page = usePage<{ telephone: string; refreshCode: () => void }>()
   const { telephone, refreshCode } = page.data
   const notices = pageNotices(page)
-  const whileHere = page.latest()
+  /** A code may be typed before the server has said that it was sent. */
+  const whileHere = <T>(answer: Promise<T>) => page.latest()(answer)
   const { left, start } = secondsLeft(page)
 
   const events = reactive({
