@@ -25,8 +25,7 @@ const open = page =>
   page.getByRole('button', { name: TITLE }).evaluate(async (card, group) => {
     const start = performance.now()
     card.click()
-    while (!document.querySelector(`${group} .question`) || document.querySelector('.overlay'))
-      await new Promise(requestAnimationFrame)
+    while (!document.querySelector(`${group} .question`)) await new Promise(requestAnimationFrame)
     return performance.now() - start
   }, PAGES)
 

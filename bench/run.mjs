@@ -71,7 +71,7 @@ On a phone-sized screen with the processor slowed four times, the middle of ${VI
   from the address to a login page that can be used: ${middle(visits.map(({ login }) => login))} ms
   opening a page, its slide of 260 ms included:      ${middle(visits.map(({ push }) => push))} ms
 A homework of 100 groups on the same phone, walked through twice:
-  from the tap on it to its first question, covered for 500 ms: ${Math.round(opening)} ms
+  from the tap on it to its first question: ${Math.round(opening)} ms
   a group change, its slide of 260 ms included: ${middle(changes)} ms, the worst ${Math.round(Math.max(...changes))} ms
   that is ${(middle(changes) / middle(bareChanges)).toFixed(2)} times the ${middle(bareChanges)} ms of a carousel with empty slides
   tasks over 50 ms during ${changes.length} changes: ${longTasks.length ? `${longTasks.length}, the longest ${Math.max(...longTasks)} ms` : 'none'} (aim: none)

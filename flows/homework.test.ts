@@ -6,6 +6,7 @@ import {
   answerDialog,
   groupOf,
   homework,
+  jumpTo,
   open,
   openTest,
   option,
@@ -157,6 +158,50 @@ test('nobody loses answers to a bad connection on the way out', async () => {
   expect(payload.QuestionCategorys[0].QuestionGroups[1].Questions[0].UserResponse).toEqual([3])
 })
 
+test('a closed tab takes no answer along, though a save hangs', async () => {
+  const page = await openTest(CHOICES)
+  await platform.fail('/saveTheAssessmentHomework', 200, { delay: 60_000 })
+  await choose(page, '1/6', 'B')
+  await expect.poll(() => platform.received('/saveTheAssessmentHomework')).toHaveLength(1)
+  await choose(page, '2/6', 'C')
+  await page.reload()
+  await open(page, CHOICES)
+  for (const [question, letter] of [[1, 'B'] as const, [2, 'C'] as const]) {
+    await jumpTo(page, question)
+    await screenOf(page, PLAYER).getByText(`${question}/6`).waitFor()
+    expect(await option(groupOf(page), letter).getAttribute('aria-pressed')).toBe('true')
+  }
+})
+
+test('nobody has to wait for a test that does not come', async () => {
+  const page = await openHome({ storage: PRACTISED })
+  await platform.fail('/launchTheAssessmentHomework', 200, { delay: 60_000 })
+  await homework(page, CHOICES).tap()
+  await screenOf(page, PLAYER).getByRole('button', { name: '返回' }).tap()
+  await open(page, CHOICES)
+})
+
+test('a test needs nothing more from the server in order to be left or handed in', async () => {
+  const page = await openTest(CHOICES)
+  await page.route('**/assets/**', route => route.abort())
+  await page.goBack()
+  await answerDialog(page, '取消')
+  await submit(page)
+  await screenOf(page, REPORT).getByText('答对 0/6').waitFor()
+})
+
+test('a video whose player does not come leaves the questions open, and can be asked for again', async () => {
+  const page = await openHome({ storage: PRACTISED })
+  await page.route('**/hosted-video/**', route => route.abort())
+  await page.reload()
+  await open(page, '视频听力：包饺子')
+  await groupOf(page).getByText('视频没有加载出来').waitFor()
+  await option(groupOf(page), 'A').first().tap()
+  await page.unroute('**/hosted-video/**')
+  await groupOf(page).getByRole('button', { name: '重试' }).tap()
+  await groupOf(page).getByRole('button', { name: '播放视频' }).waitFor()
+})
+
 test('the end of the time hands the test in', async () => {
   const page = await openHome({ storage: PRACTISED })
   await page.clock.install()
@@ -169,17 +214,17 @@ test('the end of the time hands the test in', async () => {
   expect((await saves()).at(-1)?.payload.IsAssessmentCompleted).toBe(true)
 })
 
-test('a test that was handed in elsewhere takes no more answers', async () => {
+test('a test that was handed in elsewhere takes no more answers and leads to its report', async () => {
   const page = await openTest(CHOICES)
   await platform.fail('/saveTheAssessmentHomework', 409, { times: 3 })
   await choose(page, '1/6', 'B')
   expect(await readAlert(page)).toBe('作业已提交')
-  await submit(page)
-  expect(await readAlert(page)).toBe('作业已提交')
   await page.goBack()
   await answerDialog(page, '确定')
   expect(await readAlert(page)).toBe('作业已提交')
-  await screenOf(page, 'pages/home').waitFor()
+  await open(page, CHOICES)
+  await submit(page)
+  await screenOf(page, REPORT).getByText('成绩报告').waitFor()
 })
 
 test('a last check without network is made up for by the submit', async () => {

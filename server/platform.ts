@@ -48,8 +48,10 @@ export interface FailureOptions {
   /** How many answers fail; 1 when absent. */
   times?: number
   body?: unknown
-  /** Milliseconds before the failure is answered. */
+  /** Milliseconds on the way: a request that is broken off meanwhile never arrives. */
   delay?: number
+  /** The server does what it was asked, and only its answer fails. */
+  taken?: boolean
 }
 
 export interface ReceivedRequest {
@@ -82,6 +84,12 @@ const isHeadPicture = ({ method, path }: HonoRequest) =>
 
 class NetworkLost extends Error {}
 
+const brokenOff = (request: Request | URL | string) =>
+  new Promise<never>((_, reject) => {
+    if (typeof request === 'string' || request instanceof URL) return
+    request.signal.addEventListener('abort', () => reject(request.signal.reason))
+  })
+
 async function describe(request: HonoRequest): Promise<ReceivedRequest> {
   const type = request.header('Content-Type') ?? ''
   const text = /json|text|urlencoded/.test(type) ? await request.text() : ''
@@ -96,7 +104,7 @@ async function describe(request: HonoRequest): Promise<ReceivedRequest> {
 
 export function createPlatform(options: PlatformOptions = {}): Platform {
   const received: ReceivedRequest[] = []
-  const failures: { path: string; status: number; times: number; body: unknown; delay: number }[] = []
+  const failures: ({ path: string; status: number } & Required<FailureOptions>)[] = []
   let state: State
   let app: App
 
@@ -123,8 +131,10 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       failure.times--
       if (failure.times <= 0) failures.splice(failures.indexOf(failure), 1)
       await sleep(failure.delay)
+      if (c.req.raw.signal.aborted) throw new NetworkLost('Broken off')
+      if (failure.taken || failure.status === 200) await next()
+      if (failure.status === 200) return
       if (failure.status === 0) throw new NetworkLost('No network')
-      if (failure.status === 200) return next()
       return Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
@@ -138,9 +148,9 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
   }
 
   const platform: Platform = {
-    fetch: async (input, init) => app.request(input, init),
-    fail: (path, status, { times = 1, body = {}, delay = 0 } = {}) =>
-      void failures.push({ path, status, times, body, delay }),
+    fetch: async (input, init) => Promise.race([app.request(input, init), brokenOff(input)]),
+    fail: (path, status, { times = 1, body = {}, delay = 0, taken = false } = {}) =>
+      void failures.push({ path, status, times, body, delay, taken }),
     received,
     expireTokens: () => state.sessions.expireAccess(),
     expireRefreshTokens: () => state.sessions.expireRefresh(),

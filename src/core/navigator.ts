@@ -34,10 +34,15 @@ export function registerPages(pages: PageTable) {
 
 const pages = shallowReactive<Page[]>([])
 
-async function build(path: string, { data, animation = 'slide' }: PushOptions) {
+/** Fetches a page's code. Later the page opens without a network. */
+export async function loadPage(path: string) {
   const load = table[path]
   if (!load) throw new Error(`No page is registered as ${path}`)
-  const component = markRaw((await load()).default)
+  return load()
+}
+
+async function build(path: string, { data, animation = 'slide' }: PushOptions) {
+  const component = markRaw((await loadPage(path)).default)
   let entered = () => {}
   const inPlace = new Promise<void>(done => {
     entered = done

@@ -31,6 +31,9 @@ export function usePage<Data = undefined>() {
   return {
     data: page.data,
     page,
+    get isOpen() {
+      return alive
+    },
     isTop: computed(() => globalNavigator.topPage === page),
     untilGone,
 

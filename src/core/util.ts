@@ -84,6 +84,13 @@ export function phoneNumber(text: string) {
   return /^1\d{10}$/.test(text)
 }
 
+/** Resolves once the screen shows what has changed. Out of sight no frames are drawn. */
+export const afterFrame = () =>
+  new Promise<void>(done => {
+    requestAnimationFrame(() => setTimeout(done))
+    setTimeout(done, 100)
+  })
+
 export function startScroll(box: HTMLElement, target: number) {
   // A scroll that still runs on from a flick would fight ours: hiding the overflow ends it.
   box.style.overflow = 'hidden'

@@ -7,7 +7,7 @@ import { runPage } from '@/testing/runPage'
 import { paths } from '@/testing/seen'
 import { homeController } from './homeController'
 
-vi.mock('@/platform/hostedVideo', () => ({ loadHostedVideo() {} }))
+vi.mock('@/platform/hostedVideo', () => ({ async loadHostedVideo() {} }))
 const platform = usePlatform()
 const stack = globalNavigator.pages as Page[]
 registerPages({ 'pages/login': async () => ({ default: {} }) })

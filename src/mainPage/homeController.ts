@@ -65,7 +65,7 @@ export function homeController() {
     reportUser()
   }
 
-  loadHostedVideo()
+  loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
   return events
 }

@@ -24,18 +24,34 @@ declare global {
   }
 }
 
-let isAsked = false
+const LIMIT = 15_000
 
-/** Fetches the outside player once in a run of the app; nothing waits for it. */
-export function loadHostedVideo() {
-  if (isAsked) return
-  isAsked = true
+function fetchPlayer() {
   const { hostedVideoScript, hostedVideoDigest } = rootConfig
-  // Someone else's script runs beside the pupil's token: only the one that was looked at may.
-  if (!hostedVideoDigest) return console.warn('hosted video: no digest configured, script not loaded')
   const script = document.createElement('script')
-  script.src = hostedVideoScript
-  script.integrity = hostedVideoDigest
-  script.crossOrigin = 'anonymous'
-  document.head.append(script)
+  return new Promise<void>((resolve, reject) => {
+    // Someone else's script runs beside the pupil's token: only the one that was looked at may.
+    if (!hostedVideoDigest) throw new Error('hosted video: no digest configured, script not loaded')
+    script.src = hostedVideoScript
+    script.integrity = hostedVideoDigest
+    script.crossOrigin = 'anonymous'
+    script.onload = () => resolve()
+    script.onerror = reject
+    setTimeout(reject, LIMIT, new Error('hosted video: the script does not come'))
+    document.head.append(script)
+  })
+}
+
+let player: Promise<void> | undefined
+
+/** Fetches the outside player once in a run of the app; after a failure the next call tries again. */
+export async function loadHostedVideo() {
+  if (window.polyvObject) return
+  player ??= fetchPlayer()
+  try {
+    await player
+  } catch (error) {
+    player = undefined
+    throw error
+  }
 }

@@ -2,10 +2,26 @@ import { device } from './device'
 import { leavePage } from './historyGuard'
 import { onAppEvent } from './nativeEvents'
 
-function onVisibility(state: DocumentVisibilityState, f: () => void) {
-  const changed = () => document.visibilityState === state && f()
+function onVisible(f: () => void) {
+  const changed = () => document.visibilityState === 'visible' && f()
   document.addEventListener('visibilitychange', changed)
   return () => document.removeEventListener('visibilitychange', changed)
+}
+
+/** Old browsers don't call a page hidden that is being closed, others tell both. */
+function onOutOfSight(f: () => void) {
+  let isTold = false
+  const changed = ({ type }: Event) => {
+    const isGone = type === 'pagehide' || document.visibilityState === 'hidden'
+    if (isGone && !isTold) f()
+    isTold = isGone
+  }
+  document.addEventListener('visibilitychange', changed)
+  window.addEventListener('pagehide', changed)
+  return () => {
+    document.removeEventListener('visibilitychange', changed)
+    window.removeEventListener('pagehide', changed)
+  }
 }
 
 export const lifecycle = {
@@ -17,9 +33,9 @@ export const lifecycle = {
 
   /** Each of these returns the function that ends the listening. */
   onPause: (f: () => void) =>
-    device.inApp ? onAppEvent(app => app.addListener('pause', f)) : onVisibility('hidden', f),
+    device.inApp ? onAppEvent(app => app.addListener('pause', f)) : onOutOfSight(f),
   onResume: (f: () => void) =>
-    device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisibility('visible', f),
+    device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisible(f),
   /** Also tells the link that started the app; in a browser that is the page's own address. */
   onLaunchLink(f: (link: string) => void) {
     if (device.inApp) return onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url)))

@@ -39,12 +39,17 @@ export async function openHomework(
   }
   notices.alerts.length = 0
   const run = runPage(
-    () => testPlayer({ ...english, coverFor: 0 }),
+    () => testPlayer(english),
     item,
     undefined,
     ({ test }) => (draw && test.value ? draw(test.value) : null),
   )
   await vi.waitFor(() => expect(run.events.test.value).toBeDefined())
   const player = run.events.test.value as OpenTest
-  return { ...run, player, close: vi.spyOn(globalNavigator, 'close').mockImplementation(() => {}) }
+  /** Ends the page at the end of a test: what it still had to save would reach the next one. */
+  function end() {
+    player.submitData.IsAssessmentCompleted = true
+    run.leave()
+  }
+  return { ...run, player, end, close: vi.spyOn(globalNavigator, 'close').mockImplementation(() => {}) }
 }

@@ -9,8 +9,7 @@ export const english: PlayerSettings = {
     timeOver: '时间到了<br>下次要做快一点哟！！',
     refused: '您没有权限，请联系客服',
   },
-  sendsChannel: true,
-  coverFor: 500,
+  closesInBackground: true,
   // A photographed dictation is written down word by word.
   isLocked: ({ homeworkType }) => homeworkType === 'OCR',
   hasGuides: true,

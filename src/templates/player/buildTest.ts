@@ -3,7 +3,6 @@ import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
 import { commonModel } from './builders'
-import { prepareTimeArray } from './clocks'
 import { getCurrentFeedbackViewed } from './groups'
 import type { DisplayGroup, LaunchData, LaunchItem, SubmitGroup } from './records'
 import type { PlayerSettings } from './settings'
@@ -55,6 +54,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
   const submitData = reactive(prepareSubmitData(data, item, settings))
   const isTimed = !isReview && dealData.TimerMode !== 0
   const start = dealData.QuestionGroups[dealData.articleActiveIndex]
+  const isCovered = ref(false)
   const timer = createTestTimer({
     secLen: dealData.TimerDuration - dealData.UserTimeSpent,
     autoPlay: isTimed && !dealData.Type && !getCurrentFeedbackViewed(start),
@@ -67,7 +67,6 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     data: markRaw(data),
     dealData,
     submitData,
-    timeArray: prepareTimeArray(dealData),
     isTimed,
     timer,
     sheet: answerSheet(),
@@ -75,6 +74,22 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     carousel: shallowRef<GroupCarousel | null>(null),
     /** The pupil is taking a photograph, which sends the app to the background. */
     isPhotoIng: ref(false),
+    /** The pupil looks at another app. */
+    isAway: ref(false),
+    /** The pupil has been told that the last answers could not be saved, and may leave without them. */
+    mayLeave: ref(false),
+    /** Groups that have been handed in to be checked, and wait for the server. */
+    checking: reactive(new Set<SubmitGroup>()),
+    /** The questions are out of reach while the whole test is on its way. The way back never is. */
+    isCovered,
+    async cover<T>(work: () => Promise<T>) {
+      isCovered.value = true
+      try {
+        return await work()
+      } finally {
+        isCovered.value = false
+      }
+    },
     /** The group on the screen. */
     activeGroup: () => dealData.QuestionGroups[dealData.articleActiveIndex],
     /** Where the answers of a group are written; instructions have none. */
@@ -84,11 +99,3 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
 }
 
 export type Test = ReturnType<typeof buildTest>
-
-export function pauseTimer({ timer }: Test) {
-  if (timer.status === 'play') timer.pause()
-}
-
-export function playTimer({ timer, isTimed }: Test) {
-  if (isTimed && (timer.status === 'pause' || timer.status === 'init')) timer.play()
-}

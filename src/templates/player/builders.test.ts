@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { reactive } from 'vue'
 import { setAnswer } from './answers'
 import {
@@ -8,7 +8,6 @@ import {
   prepareDealData,
   prepareSubmitData,
 } from './builders'
-import { calculateUserSpendTime, startClock } from './clocks'
 import { groupNumbers } from './groups'
 import type { LaunchData, LaunchItem, Question, QuestionGroup } from './records'
 
@@ -191,24 +190,6 @@ test.each<[string, Partial<LaunchData>, LaunchItem, string[], string[]]>([
   const fields = Object.keys(prepareSubmitData(launch([[single(1)]], data), item, english))
   expect(fields).toEqual(expect.arrayContaining(present))
   for (const field of absent) expect(fields).not.toContain(field)
-})
-
-test('clocks add whole seconds and hand over', () => {
-  vi.useFakeTimers({ now: 100_000 })
-  const clocks = [
-    { beginTime: 90, intervalTime: 5 },
-    { beginTime: 0, intervalTime: 1 },
-  ]
-  calculateUserSpendTime(clocks, 0)
-  startClock(clocks[1])
-  expect(clocks).toMatchObject([
-    { beginTime: 0, intervalTime: 15 },
-    { beginTime: 100, intervalTime: 1 },
-  ])
-  calculateUserSpendTime(clocks, 1)
-  calculateUserSpendTime(clocks, 1)
-  expect(clocks[1]).toMatchObject({ beginTime: 0, intervalTime: 1 })
-  vi.useRealTimers()
 })
 
 test('a group opens on the question it was left at, unless that belongs to another group', () => {

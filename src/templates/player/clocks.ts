@@ -1,23 +1,41 @@
-import { currentTimestamp } from '@/core/util'
+import { watch } from 'vue'
+import type { Test } from './buildTest'
 import { getCurrentFeedbackViewed } from './groups'
-import type { DealData, GroupClock } from './records'
 
-/** One clock for each group; the opening group's runs at once unless its answers are revealed. */
-export function prepareTimeArray({ QuestionGroups, articleActiveIndex }: DealData): GroupClock[] {
-  return QuestionGroups.map((group, index) => ({
-    beginTime: index === articleActiveIndex && !getCurrentFeedbackViewed(group) ? currentTimestamp() : 0,
-    intervalTime: group.UserTimeSpent ?? 0,
-  }))
-}
+/** The device's own time may be put right in the middle of a test; this one only goes on. */
+const seconds = () => Math.round(performance.now() / 1000)
 
-export function startClock(clock: GroupClock) {
-  clock.beginTime = currentTimestamp()
-}
+/**
+ * Measures the time spent on each group. It and the countdown run while the pupil can answer what is on the
+ * screen.
+ */
+export function runClocks(test: Test) {
+  const { dealData, submitData, timer, isTimed, page } = test
+  let since = seconds()
 
-/** Stops the clock of a group. A clock that stands already gains nothing. */
-export function calculateUserSpendTime(clocks: GroupClock[], index: number) {
-  const clock = clocks[index]
-  const now = currentTimestamp()
-  if (clock.beginTime > 0 && now > clock.beginTime) clock.intervalTime += now - clock.beginTime
-  clock.beginTime = 0
+  function openGroup() {
+    const group = test.activeGroup()
+    const answers = test.submitGroupOf(group)
+    const stands =
+      test.isAway.value ||
+      test.isCovered.value ||
+      submitData.IsAssessmentCompleted ||
+      getCurrentFeedbackViewed(group) ||
+      (answers && test.checking.has(answers))
+    return stands ? undefined : group
+  }
+
+  function handOver(shown: ReturnType<typeof openGroup>, left: typeof shown) {
+    const answers = left && test.submitGroupOf(left)
+    if (answers) answers.UserTimeSpent = (answers.UserTimeSpent ?? 0) + seconds() - since
+    since = seconds()
+
+    const { status } = timer
+    // That of a correction begins with the first move.
+    const canGoOn = status === 'pause' || (status === 'init' && dealData.lastActiveIndex !== undefined)
+    if (!shown && status === 'play') timer.pause()
+    if (shown && isTimed && canGoOn) timer.play()
+  }
+
+  page.untilGone(watch(openGroup, handOver, { flush: 'sync' }))
 }

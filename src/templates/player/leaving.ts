@@ -3,12 +3,11 @@ import { type DialogOptions, templateDialog } from '@/common-components/promiseD
 import { root } from '@/core/appState'
 import { broadcast, type CurrentItem } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
-import { loadingModal } from '@/core/notices'
 import { SettingsService } from '@/core/settingsService'
 import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
 import { GroupType, type LaunchItem } from './records'
-import { alertSaveFailure, isSavedOnTheWay, type SaveSubmitData } from './saving'
+import { alertSaveFailure, isSavedOnTheWay, type Saves } from './saving'
 import { templateService } from './templateService'
 
 const DOOR = '<img src="images/templates/back_button_dialog_img.png" alt="">'
@@ -37,42 +36,48 @@ const DICTATION_OVER: DialogOptions = {
 }
 
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
-export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled: () => Promise<void>) {
-  const { dealData, submitData, item, isReview, page, sheet } = test
+export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
+  const { dealData, submitData, item, isReview, page, sheet, settings } = test
   const listEntry = item.channel === 'selfStudy' ? 'comSimCurrentItem' : 'currentItem'
   /** Read now: by the end the pupil may have opened the next one. */
   const { channel, itemsIndex, itemIndex } = (SettingsService.get(listEntry) || {}) as Partial<CurrentItem>
-  let hasFailed = false
+
+  let isLeft = false
+  /** The pupil's own way out: the answers are on the server, or on their way. */
+  function close() {
+    isLeft = true
+    page.close()
+  }
 
   /** Instructions on the screen have nothing to save. */
-  async function exitSave() {
+  async function save(action?: 'exitSave') {
     const group = test.activeGroup()
     dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
+    if (isReview || submitData.IsAssessmentCompleted) return
     if (isSavedOnTheWay(item) && test.submitGroupOf(group)) {
-      await saveSubmitData(dealData.questionActiveIndex, 'exitSave')
+      await saveSubmitData(dealData.questionActiveIndex, action)
     }
   }
 
   /** Keeps the dialog's promise: nobody leaves without the answers, unless told so once. */
   async function leaveSaved() {
-    if (hasFailed) {
-      exitSave().catch(() => {})
-      return page.close()
+    if (test.mayLeave.value) {
+      save().catch(() => {})
+      return close()
     }
-    loadingModal.show()
     try {
-      await exitSave()
-      page.close()
+      await save('exitSave')
+      close()
     } catch (failure) {
       alertSaveFailure(failure)
-      if ((failure as Failure).status === 409) page.close()
-      else hasFailed = true
-    } finally {
-      loadingModal.hide()
+      if ((failure as Failure).status === 409) close()
+      else test.mayLeave.value = true
     }
   }
 
   async function exitTemplate() {
+    // Whoever goes back once more won't wait: what is on its way arrives without the page.
+    if (test.isCovered.value) return close()
     if (sheet.isOpen) return sheet.hide()
     if (!isReview && !submitData.IsAssessmentCompleted) {
       if (await ask(EXIT)) await leaveSaved()
@@ -85,11 +90,22 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
     page.close()
   }
 
+  /** The app may end in the background. Only once the answers have arrived the test closes, too. */
   async function goToBackground() {
-    if (dealData.Type) return
-    if (!submitData.IsAssessmentCompleted) exitSave().catch(() => {})
+    const staysOpen =
+      isReview || dealData.Type || item.channel === 'errorBook' || !settings.closesInBackground
+    const closes = !staysOpen && !test.isPhotoIng.value
+    test.isAway.value = true
+    // The whole test is on its way already, and what follows is settled.
+    if (test.isCovered.value) return
+    try {
+      await save()
+    } catch {
+      return
+    }
+    if (!closes || !test.isAway.value) return
     await templateDialog.hide()
-    page.close()
+    close()
   }
 
   function showResult(more?: Partial<LaunchItem>) {
@@ -101,28 +117,27 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   }
 
   /** Answers on paper are handed in as photographs. */
-  const takePhotos = () =>
-    page.replaceBy('pages/templates/component/article/wordTakePhoto', { data: { ...item, submitData } })
+  function takePhotos() {
+    isLeft = true
+    const data = { ...item, submitData }
+    return page.replaceBy('pages/templates/component/article/wordTakePhoto', { data })
+  }
 
   async function timeEnd() {
     if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
-    // What is tapped from now on would not be handed in. But a login page above must stay within reach.
-    if (page.isTop.value) {
-      if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-      loadingModal.show()
-    }
     try {
       if (isDictation) {
         const { sessionUserTrackingId, statusId } = item
         const statusCode = 'NOT_UPLOADED'
-        await templateService.updUserTrackingStatus({ sessionUserTrackingId, statusId, statusCode })
+        await test.cover(() =>
+          templateService.updUserTrackingStatus({ sessionUserTrackingId, statusId, statusCode }),
+        )
       } else await saveSubmitData(0, 'submit')
     } catch (failure) {
       return alertSaveFailure(failure)
-    } finally {
-      loadingModal.hide()
     }
+    if (!page.isOpen) return
     if (isDictation) {
       await ask(DICTATION_OVER)
       await takePhotos()
@@ -144,6 +159,8 @@ export function leaving(test: Test, saveSubmitData: SaveSubmitData, savesSettled
   /** The list that opened the test shows what has become of it; the last save must have arrived by then. */
   async function refreshOpener() {
     if (isReview) return
+    // Something else has closed the page: another pupil's sign-in above it, a message that was tapped.
+    if (!isLeft) save().catch(() => {})
     if (item.channel === 'playlist') broadcast('unitRefresh')
     if (item.channel !== 'homework' && item.channel !== 'selfStudy') return
     await savesSettled()

@@ -1,43 +1,16 @@
 import { nextTick } from 'vue'
 import { broadcast } from '@/core/broadcast'
-import { rememberChanges } from './answers'
 import type { Position } from './builders'
-import { pauseTimer, playTimer, type Test } from './buildTest'
-import { calculateUserSpendTime, startClock } from './clocks'
-import { getCurrentFeedbackViewed, groupSound } from './groups'
+import type { Test } from './buildTest'
+import { groupSound } from './groups'
 import { type DisplayGroup, GroupType, type VideoVariantName } from './records'
-import { alertSaveFailure, isSavedOnTheWay, type SaveSubmitData } from './saving'
+import type { Saves } from './saving'
 import { materialSound, type SoundManager } from './sound/soundManager'
 import { videoListeningManager } from './videoManager'
 
-/** Going from group to group: clocks, answers, sound and video change hands. */
-export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundManager) {
-  const { dealData, data, item, isReview, sheet, timeArray } = test
-
-  function handOverClocks(left: number, shown: number) {
-    const [from, to] = [left, shown].map(index => dealData.QuestionGroups[index])
-    if (!getCurrentFeedbackViewed(from)) {
-      calculateUserSpendTime(timeArray, left)
-      const answers = test.submitGroupOf(from)
-      if (answers) answers.UserTimeSpent = timeArray[left].intervalTime
-    }
-    if (getCurrentFeedbackViewed(to)) return pauseTimer(test)
-    startClock(timeArray[shown])
-    playTimer(test)
-  }
-
-  async function saveGroupLeft(group: DisplayGroup, questionIndex: number) {
-    const answers = test.submitGroupOf(group)
-    if (isReview || !isSavedOnTheWay(item) || !answers || answers.FeedbackViewed) return
-    if (!answers.Questions.some(({ isChange }) => isChange)) return
-    const clearChanges = rememberChanges(answers.Questions)
-    try {
-      await saveSubmitData(questionIndex)
-      clearChanges()
-    } catch (failure) {
-      alertSaveFailure(failure)
-    }
-  }
+/** Going from group to group: answers are saved, sound and video change hands. */
+export function moving(test: Test, { saveChanges }: Saves, sound: SoundManager) {
+  const { dealData, data, isReview, sheet } = test
 
   function variantToShow(group: DisplayGroup): VideoVariantName {
     const wanted = data.ShowSubTitle ? 'Subtitle' : 'NoSubtitle'
@@ -50,13 +23,14 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
     const info = group.Video?.VideoInfo
     const variant = info?.[name]
     if (!info || !variant) return
-    info.active = name
-    variant.token = await videoListeningManager.drawVideo(
-      variant.Source,
-      variant.Sid ?? '',
-      index,
-      variant.token,
-    )
+    Object.assign(info, { active: name, failed: false })
+    const { Source, Sid, token } = variant
+    try {
+      variant.token = await videoListeningManager.drawVideo(Source, Sid ?? '', index, token)
+    } catch (failure) {
+      info.failed = true
+      throw failure
+    }
   }
 
   function setUpMedia() {
@@ -87,15 +61,14 @@ export function moving(test: Test, saveSubmitData: SaveSubmitData, sound: SoundM
 
     changeIndexInArticle(activeIndex: number, lastActiveIndex: number) {
       const left = dealData.QuestionGroups[lastActiveIndex]
-      dealData.articleActiveIndex = activeIndex
       dealData.lastActiveIndex = lastActiveIndex
+      dealData.articleActiveIndex = activeIndex
       const shown = test.activeGroup()
-      handOverClocks(lastActiveIndex, activeIndex)
-
       const questionLeft = left.currentTargetElem?.activeIndex ?? 0
       dealData.questionActiveIndex = shown.currentTargetElem?.activeIndex ?? 0
       left.currentTargetElem?.reset()
-      saveGroupLeft(left, questionLeft)
+      const answers = test.submitGroupOf(left)
+      if (answers && !answers.FeedbackViewed) saveChanges(answers.Questions, questionLeft)
 
       if (groupSound(left)) sound.pauseAudio()
       if (left.GroupType === GroupType.video) videoListeningManager.clear(lastActiveIndex)

@@ -50,6 +50,44 @@ test('an answer that changes while it is being saved is saved again', async () =
   expect(answer?.isChange).toBe(true)
 })
 
+test('a refused check does not count: another one does not finish the test', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 多项选择')
+  platform.fail('saveTheAssessmentHomework', 500, { delay: 50 })
+  const refused = player.saveSubmitData(0, 'checkSave')
+  player.changeIndexInArticle(1, 0)
+  const checked = player.saveSubmitData(0, 'checkSave')
+  await expect(refused).rejects.toMatchObject({ status: 500 })
+  await checked
+  const { IsAssessmentCompleted, QuestionCategorys } = saved()[0]
+  expect(IsAssessmentCompleted).toBe(false)
+  expect(QuestionCategorys[0].QuestionGroups.map(({ FeedbackViewed }) => FeedbackViewed)).toEqual([
+    false,
+    true,
+  ])
+})
+
+test('a hand-in whose answer got lost succeeds when it is repeated', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 多项选择')
+  platform.fail('saveTheAssessmentHomework', 0, { taken: true })
+  await expect(player.saveSubmitData(0, 'submit')).rejects.toMatchObject({ status: -1 })
+  await player.saveSubmitData(0, 'submit')
+  expect(platform.state.saves.map(({ status }) => status)).toEqual([200, 409])
+  expect(player.submitData.IsAssessmentCompleted).toBe(true)
+})
+
+test('a save that gets no answer ends, and the next one arrives', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  vi.useFakeTimers()
+  platform.fail('saveTheAssessmentHomework', 0, { delay: 60_000 })
+  const lost = expect(player.saveSubmitData(0)).rejects.toMatchObject({ status: -1 })
+  await vi.advanceTimersByTimeAsync(30_000)
+  await lost
+  vi.useRealTimers()
+  choose(player, 0, 3)
+  await player.saveSubmitData(0, 'exitSave')
+  expect(answers()?.[0]).toBe(3)
+})
+
 test('a failed last check does not count as handed in: the submit that follows arrives', async () => {
   const { player } = await openHomework(platform, 'Unit 6 多项选择')
   for (const group of player.submitData.QuestionCategorys[0].QuestionGroups) group.FeedbackViewed = true
@@ -89,7 +127,6 @@ test('a failed submit lets the time run on', async () => {
   expect(player.timer.status).toBe('pause')
   await expect(submit).rejects.toBeDefined()
   expect(player.timer.status).toBe('play')
-  expect(player.timeArray[0].beginTime).toBeGreaterThan(0)
 })
 
 test('a failed exit lets the time run on, but never beyond the player', async () => {
@@ -137,6 +174,60 @@ test('nobody leaves without the answers unless told so once', async () => {
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
 })
 
+test('a save that succeeds takes the permission to leave without the answers back', async () => {
+  const { player, close } = await openHomework(platform, 'Unit 6 单项选择')
+  const leave = async () => {
+    const alerts = notices.alerts.length
+    platform.fail('saveTheAssessmentHomework', 500)
+    player.exitTemplate()
+    templateDialog.clickBtnSure()
+    await vi.waitFor(() => expect(notices.alerts).toHaveLength(alerts + 1))
+  }
+  await leave()
+  await player.saveSubmitData(0)
+  await leave()
+  expect(close).not.toHaveBeenCalled()
+})
+
+test('whoever goes back once more while the last save hangs gets out at once', async () => {
+  const { player, close } = await openHomework(platform, 'Unit 6 多项选择')
+  platform.fail('saveTheAssessmentHomework', 200, { delay: 300 })
+  player.exitTemplate()
+  templateDialog.clickBtnSure()
+  await vi.waitFor(() => expect(player.isCovered.value).toBe(true))
+  player.exitTemplate()
+  expect(close).toHaveBeenCalled()
+  await player.savesSettled()
+  expect(saved()).toHaveLength(1)
+})
+
+test('a test opens with the last answers, though their save had failed', async () => {
+  const first = await openHomework(platform, 'Unit 6 单项选择')
+  choose(first.player, 0, 2)
+  platform.fail('saveTheAssessmentHomework', 500)
+  await expect(first.player.saveSubmitData(0)).rejects.toBeDefined()
+  first.leave()
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  expect(player.submitGroupOf(player.activeGroup())?.Questions[0].UserResponse).toEqual([2])
+})
+
+test('a test that another pupil has cut short opens with its last answers', async () => {
+  const signIn = (ubuserId: number) => {
+    root.user = { ubuserId } as User
+  }
+  signIn(11)
+  const first = await openHomework(platform, 'Unit 6 单项选择')
+  choose(first.player, 0, 3)
+  signIn(12)
+  first.leave()
+  await first.player.savesSettled()
+  expect(saved()).toEqual([])
+  signIn(11)
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  expect(player.submitGroupOf(player.activeGroup())?.Questions[0].UserResponse).toEqual([3])
+  root.user = null
+})
+
 test('the list that opened the test hears of it after the last save', async () => {
   const { player, leave } = await openHomework(platform, 'Unit 6 单项选择')
   const heard = vi.fn()
@@ -162,18 +253,26 @@ test('the end of the time hands in what is there and shows the result', async ()
   )
 })
 
-test('clocks and countdown stand while a revealed group is shown', async () => {
+test('time counts only while a group can be answered, whatever the clock of the device says', async () => {
   const { player } = await openHomework(platform, 'Unit 6 课后作业')
-  revealAnswers(player.dealData.QuestionGroups[1])
+  const { QuestionGroups } = player.dealData
+  const { timer } = player
+  revealAnswers(QuestionGroups[1])
+  const now = vi.spyOn(performance, 'now').mockReturnValue(performance.now())
+  const pass = (seconds: number) => now.mockReturnValue(performance.now() + 1000 * seconds)
+
+  pass(100)
   player.changeIndexInArticle(1, 0)
-  expect([player.timer.status, player.timeArray[0].beginTime, player.timeArray[1].beginTime]).toEqual([
-    'pause',
-    0,
-    0,
-  ])
+  expect(timer.status).toBe('pause')
+  pass(30)
   player.changeIndexInArticle(0, 1)
-  expect(player.timer.status).toBe('play')
-  expect(player.timeArray[0].beginTime).toBeGreaterThan(0)
+  expect(timer.status).toBe('play')
+  pass(7)
+  await player.saveSubmitData(0, 'exitSave')
+  const [first, second] = QuestionGroups.map(group => player.submitGroupOf(group)?.UserTimeSpent)
+  expect(first).toBeGreaterThanOrEqual(107)
+  expect(first).toBeLessThan(137)
+  expect(second).toBe(0)
 })
 
 test.each([

@@ -1,21 +1,25 @@
 import { type InjectionKey, inject, provide, ref, shallowRef } from 'vue'
 import type { Failure } from '@/core/http'
-import { loadingModal, showAlert } from '@/core/notices'
+import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { clone } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { UnreadableTest } from './builders'
 import { buildTest, type Launch } from './buildTest'
+import { runClocks } from './clocks'
 import { leaving } from './leaving'
 import { moving } from './moving'
 import type { LaunchData, LaunchItem } from './records'
-import { saving } from './saving'
+import { finishSaves } from './saveChain'
+import { recordOf, saving } from './saving'
 import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
 import { templateService } from './templateService'
 import { useVideoManager } from './videoManager'
 
 const CLOSE_AFTER = 2000
+/** Sound and video would hold up the first question. */
+const MEDIA_AFTER = 500
 
 type RunningTest = ReturnType<typeof runTest>
 const playerKey: InjectionKey<() => RunningTest> = Symbol('player')
@@ -29,10 +33,10 @@ export function usePlayer() {
 
 function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
   const test = buildTest(launch, () => exits.timeEnd())
+  runClocks(test)
   const saves = saving(test)
-  const { saveSubmitData, savesSettled } = saves
-  const exits = leaving(test, saveSubmitData, savesSettled)
-  return { ...test, ...saves, ...moving(test, saveSubmitData, sound), ...exits }
+  const exits = leaving(test, saves)
+  return { ...test, ...saves, ...moving(test, saves, sound), ...exits }
 }
 
 /** Loads the test that a launch item names and plays it. */
@@ -41,10 +45,6 @@ export function testPlayer(settings: PlayerSettings) {
   const item = clone(page.data)
   const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'
   if (isReview && item.channel === 'errorBook') item.feature = 6
-
-  loadingModal.show()
-  /** Also for a pupil who goes back before the test is ready. */
-  const uncover = page.untilGone(loadingModal.hide)
 
   const sound = useSoundManager()
   useVideoManager()
@@ -62,9 +62,8 @@ export function testPlayer(settings: PlayerSettings) {
     const isEmpty = data.QuestionCategorys?.length === 0
     if (isEmpty && item.channel === 'errorBook') {
       errorBookNullData.value = true
-      uncover()
     } else if (isEmpty && data.Type === 'intensifyEmend') {
-      page.replaceBy('pages/templates/errorCorrection/errorCorrectionReport', { data: item }).then(uncover)
+      page.replaceBy('pages/templates/errorCorrection/errorCorrectionReport', { data: item })
     } else start(data)
   }
 
@@ -73,10 +72,7 @@ export function testPlayer(settings: PlayerSettings) {
     test.value = running
     window.s2j_onPlayStart = running.spendVideoToken
     page.untilGone(running.refreshOpener)
-    page.after(settings.coverFor, () => {
-      running.setUpMedia()
-      uncover()
-    })
+    page.after(MEDIA_AFTER, running.setUpMedia)
     if (item.channel === 'homework' && !isReview && item.statusId === 1) {
       const { sessionUserTrackingId, statusId } = item
       templateService
@@ -86,7 +82,6 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function loadFailed(error: unknown) {
-    uncover()
     showAlert('提示', failureText(error, settings.texts.refused))
     page.after(CLOSE_AFTER, page.close)
   }
@@ -99,17 +94,21 @@ export function testPlayer(settings: PlayerSettings) {
 
   function onPause() {
     sound.pauseAudio()
-    if (isReview || item.channel === 'errorBook' || test.value?.isPhotoIng.value) return
     if (test.value) test.value.goToBackground()
-    else exitTemplate()
+    else if (!isReview && item.channel !== 'errorBook') page.close()
+  }
+
+  function onResume() {
+    if (test.value) test.value.isAway.value = false
   }
 
   page
-    .latest()(templateService.getTestData(item))
+    .latest()(finishSaves(recordOf(item)).then(() => templateService.getTestData(item)))
     .then(({ data }) => launched(data))
     .catch(loadFailed)
   page.onBackButton(exitTemplate)
   page.untilGone(lifecycle.onPause(onPause))
+  page.untilGone(lifecycle.onResume(onResume))
 
   return { item, test, errorBookNullData, exitTemplate }
 }

@@ -95,7 +95,11 @@ export interface VideoVariant {
 }
 
 export interface Video {
-  VideoInfo: Record<VideoVariantName, VideoVariant | ''> & { active?: VideoVariantName }
+  VideoInfo: Record<VideoVariantName, VideoVariant | ''> & {
+    active?: VideoVariantName
+    /** It could not be drawn. */
+    failed?: boolean
+  }
   VideoQuestions: Question[]
   FeedbackViewed: boolean
 }
@@ -197,12 +201,6 @@ export interface DealData extends Launched {
   questionActiveIndex: number
   lastActiveIndex?: number
   questionAmount: number
-}
-
-/** Whole seconds; `beginTime` 0 means that the clock stands. */
-export interface GroupClock {
-  beginTime: number
-  intervalTime: number
 }
 
 export interface SubmitQuestion {

@@ -1,22 +1,38 @@
 import { toRaw } from 'vue'
 import { root } from '@/core/appState'
-import type { Failure } from '@/core/http'
+import { type Failure, NO_ANSWER, type RequestOptions } from '@/core/http'
 import { showAlert } from '@/core/notices'
-import { clone } from '@/core/util'
+import { rememberChanges } from './answers'
 import { checkAllFeedbackViewed } from './builders'
-import { pauseTimer, playTimer, type Test } from './buildTest'
-import { calculateUserSpendTime, startClock } from './clocks'
-import { getCurrentFeedbackViewed } from './groups'
-import type { LaunchItem, SubmitData } from './records'
+import type { Test } from './buildTest'
+import { revealAnswers } from './groups'
+import type { LaunchItem, SubmitData, SubmitGroup, SubmitQuestion } from './records'
 import { saveChain } from './saveChain'
 import { templateService } from './templateService'
 
+export type Saves = ReturnType<typeof saving>
 export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
-export type SaveSubmitData = (questionIndex: number, actionType?: SaveAction) => Promise<void>
+/** What a request asks for beside saving: the end of the test, or the answers of a group. */
+type Wish = 'submit' | SubmitGroup
+
+/** The most that a browser sends for a page that is being closed. */
+const KEEPALIVE_BYTES = 64 * 1024
 
 /** In a practice or a preview nothing is saved because the pupil moves on or leaves. */
 export const isSavedOnTheWay = ({ channel }: LaunchItem) =>
   channel !== 'errorBook' && channel !== 'manageCheckPreview'
+
+/** Names the pupil's answers to a test, wherever it is opened from. */
+export const recordOf = (item: LaunchItem) =>
+  [
+    root.user?.ubuserId,
+    item.channel,
+    item.assessmentId,
+    item.sessionId ?? item.courseSessionId,
+    item.suitId ?? item.PracticeId,
+    item.correctionType === 'INTENSIFYEMEND',
+    item.HomeworkAssessmentEmendUserTracking?.attemptNo ?? item.attemptNo ?? 1,
+  ].join()
 
 const reported = new WeakSet<object>()
 
@@ -28,66 +44,89 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
   if (status !== -1) showAlert('提示', status === 409 ? '作业已提交' : other)
 }
 
-/** Every save of a test goes through here, each with the whole payload as it stands at the call. */
+/** Every save of a test goes through here, each with the whole payload. */
 export function saving(test: Test) {
-  const { dealData, submitData, timeArray, item, settings, sheet, timer } = test
-
+  const { dealData, submitData, item, isReview, sheet } = test
   const pupil = root.user?.ubuserId
-  const chain = saveChain(async (payload, onTheWay) => {
-    // The pupil is moving on: sending a long test would hold up the next question.
-    if (onTheWay) await new Promise(resolve => setTimeout(resolve))
-    // A finished test takes no more answers, and a plain save would open it again.
-    if (submitData.IsAssessmentCompleted) return
-    if (pupil && root.user?.ubuserId !== pupil) throw new Error('Another pupil has signed in meanwhile')
-    await templateService.saveUserResponse(payload, settings.sendsChannel ? item.channel : undefined)
-    submitData.IsAssessmentCompleted = payload.IsAssessmentCompleted
-  })
 
-  /** Stops the clocks for the time of the save; a failed one sets them going again. */
-  function stopClocks() {
-    const shown = dealData.articleActiveIndex
-    const clock = timeArray[shown]
-    const clockRan = clock.beginTime > 0
-    const timerRan = timer.status === 'play'
-    calculateUserSpendTime(timeArray, shown)
-    pauseTimer(test)
-    return () => {
-      if (timer.status === 'over') return
-      if (clockRan && dealData.articleActiveIndex === shown) startClock(clock)
-      if (timerRan && !getCurrentFeedbackViewed(test.activeGroup())) playTimer(test)
+  /** What is handed in or checked is marked in this payload alone, until the server has taken it. */
+  function payloadFor(wishes: Wish[]) {
+    const checked = wishes.map(toRaw)
+    const { QuestionCategorys, ...others } = toRaw(submitData)
+    const payload: SubmitData = {
+      ...others,
+      QuestionCategorys: QuestionCategorys.map(category => ({
+        ...category,
+        QuestionGroups: category.QuestionGroups.map(group =>
+          checked.includes(group) ? { ...group, FeedbackViewed: true } : group,
+        ),
+      })),
     }
+    payload.IsAssessmentCompleted =
+      wishes.includes('submit') || (wishes.length > 0 && checkAllFeedbackViewed(payload))
+    return payload
   }
 
-  async function saveSubmitData(questionIndex: number, actionType?: SaveAction) {
-    const group = test.activeGroup()
+  async function send(wishes: Wish[], options: RequestOptions) {
+    // A finished test takes no more answers, and a plain save would open it again.
+    if (submitData.IsAssessmentCompleted) return
+    if (!wishes.length && !isSavedOnTheWay(item)) return
+    if (pupil && root.user?.ubuserId !== pupil) throw NO_ANSWER
+    const payload = payloadFor(wishes)
+    const keepalive = options.keepalive && new Blob([JSON.stringify(payload)]).size < KEEPALIVE_BYTES
+    try {
+      await templateService.saveUserResponse(payload, item.channel, { ...options, keepalive })
+    } catch (failure) {
+      // The test has been handed in: only the answer to an earlier try got lost.
+      if ((failure as Failure).status !== 409 || !wishes.includes('submit')) throw failure
+    }
+    submitData.IsAssessmentCompleted = payload.IsAssessmentCompleted
+    for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
+    test.mayLeave.value = false
+  }
+
+  const chain = saveChain(recordOf(item), send)
+
+  async function saveSubmitData(questionIndex: number, action?: SaveAction, group = test.activeGroup()) {
     const answers = test.submitGroupOf(group)
-    if (actionType === 'submit') {
+    if (action === 'submit') {
       sheet.hide()
       if (submitData.IsAssessmentCompleted) return new Promise<void>(resolve => setTimeout(resolve, 500))
     }
     // Instructions have no place among the answers: there the former position stays.
     if (answers) Object.assign(submitData, test.placeOf(group, questionIndex))
 
-    const goOn = actionType && stopClocks()
-    if (actionType && answers) answers.UserTimeSpent = timeArray[dealData.articleActiveIndex].intervalTime
-    const completes =
-      actionType === 'submit' || (actionType === 'checkSave' && checkAllFeedbackViewed(submitData))
-    const payload: SubmitData = { ...clone(toRaw(submitData)), IsAssessmentCompleted: completes }
+    if (action === 'submit') return test.cover(() => chain.save('submit'))
+    if (action === 'exitSave') return test.cover(() => chain.save())
+    if (action !== 'checkSave' || !answers) return chain.save()
+    const clearChanges = rememberChanges(answers.Questions)
+    test.checking.add(answers)
     try {
-      await chain.add(payload, !actionType)
-      // A pupil who went away and came back meanwhile had set them going again.
-      if (actionType === 'checkSave' && test.activeGroup() === group) stopClocks()
+      await chain.save(answers)
+      revealAnswers(group)
+      clearChanges()
+    } finally {
+      test.checking.delete(answers)
+    }
+  }
+
+  /** Saves what has changed among these answers, because the pupil goes on. */
+  async function saveChanges(answers: SubmitQuestion[], questionIndex: number) {
+    if (isReview || !isSavedOnTheWay(item) || !answers.some(({ isChange }) => isChange)) return
+    const clearChanges = rememberChanges(answers)
+    try {
+      await saveSubmitData(questionIndex)
+      clearChanges()
     } catch (failure) {
-      goOn?.()
-      throw failure
+      alertSaveFailure(failure)
     }
   }
 
   /** The photographs of a writing, whenever one has come or gone; the next save sends them again. */
   async function saveWritingData(resourceIds: string[]) {
     submitData.ImageResourceUUIDList = resourceIds
-    if (!test.isReview) await saveSubmitData(dealData.questionActiveIndex).catch(() => {})
+    if (!isReview) await saveSubmitData(dealData.questionActiveIndex).catch(() => {})
   }
 
-  return { saveSubmitData, saveWritingData, savesSettled: chain.settled }
+  return { saveSubmitData, saveChanges, saveWritingData, savesSettled: chain.settled }
 }

@@ -15,10 +15,8 @@ export interface PlayerSettings {
     /** The server does not let the pupil in. */
     refused: string
   }
-  /** Its tests may belong to self-study, whose answers go elsewhere. */
-  sendsChannel: boolean
-  /** How long the overlay covers a test that has just been built. */
-  coverFor: number
+  /** A pupil who looks at another app has left the test. */
+  closesInBackground: boolean
   /** Its tests are made of other groups than questions, articles and media. */
   model?: TestModel
   /** The finger turns no pages: only the questions themselves lead on. */

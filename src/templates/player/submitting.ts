@@ -1,6 +1,6 @@
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { loadingModal, showAlert } from '@/core/notices'
+import { showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { ask, REMINDER } from './asking'
 import { isReadAloud } from './groups'
@@ -55,14 +55,11 @@ export const prepareQuestionId = ({ QuestionCategorys }: SubmitData): LaunchItem
     ),
   )
 
-const refusalText = (failure: Failure) =>
-  failure.status === 409 ? '作业已提交' : serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure)
-
 const CORRECTION_REPORT = 'pages/templates/errorCorrection/errorCorrectionReport'
 
 /** Handing in the whole test from the answer sheet, and what follows. */
 export function useSubmitting() {
-  const { submitData, item, page, saveSubmitData, showResult, takePhotos } = usePlayer()
+  const { submitData, item, page, cover, saveSubmitData, showResult, takePhotos } = usePlayer()
 
   /** The first part of a correction leads straight to its practice, which starts this player anew. */
   async function startPractice() {
@@ -72,8 +69,7 @@ export function useSubmitting() {
       prePage: 'correctionIntroduce',
       correctionType: 'INTENSIFYEMEND',
     }
-    const next = await page.replaceBy(page.page.path, { data, animation: 'none' })
-    if (!next) loadingModal.hide()
+    await page.replaceBy(page.page.path, { data, animation: 'none' })
   }
 
   async function openReport() {
@@ -89,35 +85,33 @@ export function useSubmitting() {
     } else if (item.channel === 'errorBook') {
       await showResult({ QuestionId: prepareQuestionId(submitData) })
     } else await showResult()
-    loadingModal.hide()
   }
 
   /** Photographed homework is handed in with its photographs, not here. */
   async function goToPhotos() {
     const { sessionUserTrackingId } = item
     try {
-      await templateService.updUserTrackingStatus({
-        sessionUserTrackingId,
-        statusId: 2,
-        statusCode: 'NOT_UPLOADED',
-      })
-      await takePhotos()
+      await cover(() =>
+        templateService.updUserTrackingStatus({
+          sessionUserTrackingId,
+          statusId: 2,
+          statusCode: 'NOT_UPLOADED',
+        }),
+      )
+      if (page.isOpen) await takePhotos()
     } catch (failure) {
       alertSaveFailure(failure)
     }
-    loadingModal.hide()
   }
 
   async function saveAllSubmit() {
-    loadingModal.show()
     if (item.homeworkType === 'OCR') return goToPhotos()
     try {
       await saveSubmitData(0, 'submit')
     } catch (failure) {
-      loadingModal.hide()
-      return showAlert('提示', refusalText(failure as Failure))
+      return showAlert('提示', serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure as Failure))
     }
-    await openReport()
+    if (page.isOpen) await openReport()
   }
 
   function reportSubmission() {

@@ -1,9 +1,12 @@
 import { audioRecordService } from '@/common-components/audioRecordService'
 import { urlOf } from '@/core/config'
-import { type Answer, http } from '@/core/http'
+import { type Answer, http, type RequestOptions } from '@/core/http'
 import type { Channel, LaunchData, LaunchItem, SubmitData } from './records'
 
 type Query = [string, unknown][]
+
+/** Milliseconds that a pupil waits for a test, and a test for the next save. */
+const LIMIT = 15_000
 
 /** No cache may answer in place of the server. */
 const randomNum = (): [string, unknown] => ['randomNum', Math.random()]
@@ -161,22 +164,28 @@ export interface VideoTokenRequest {
 export const templateService = {
   getTestData(item: LaunchItem): Promise<Answer<LaunchData>> {
     if (item.channel === 'errorBook') {
-      return http.post(urlOf('qdPath', '/api/emendbook/v1/sec/getPractice'), practiceBody(item))
+      const address = urlOf('qdPath', '/api/emendbook/v1/sec/getPractice')
+      return http.post(address, practiceBody(item), { timeout: LIMIT })
     }
     const address = LAUNCHES[item.channel]
-    return address ? http.get(address(item)) : Promise.reject(new Error(`Nothing launches ${item.channel}`))
+    return address
+      ? http.get(address(item), { timeout: LIMIT })
+      : Promise.reject(new Error(`Nothing launches ${item.channel}`))
   },
 
-  saveUserResponse(payload: SubmitData, channel?: Channel) {
+  saveUserResponse(payload: SubmitData, channel: Channel, more?: RequestOptions) {
+    const options = { ...more, timeout: LIMIT }
     if (payload.isErrorCorrection) {
       const intensify = payload.errorCorrectionType === 'intensifyEmend' ? '/intensifyEmend' : ''
-      return http.put(urlOf('emendBasePath', `/sec/homework/save${intensify}`), payload)
+      return http.put(urlOf('emendBasePath', `/sec/homework/save${intensify}`), payload, options)
     }
     if (channel === 'selfStudy') {
-      return http.post(urlOf('selfStudyBasePath', '/sec/saveComprehensiveExercises'), payload)
+      return http.post(urlOf('selfStudyBasePath', '/sec/saveComprehensiveExercises'), payload, options)
     }
-    if (payload.ErrorBook) return http.post(urlOf('qdPath', '/api/emendbook/v1/sec/saveEmendbook'), payload)
-    return http.post(urlOf('appStudentBasePath', '/sec/saveTheAssessmentHomework'), payload)
+    if (payload.ErrorBook) {
+      return http.post(urlOf('qdPath', '/api/emendbook/v1/sec/saveEmendbook'), payload, options)
+    }
+    return http.post(urlOf('appStudentBasePath', '/sec/saveTheAssessmentHomework'), payload, options)
   },
 
   updUserTrackingStatus: (param: {

@@ -61,7 +61,7 @@ it('draws nothing without a token, a known source or the outside player', async 
 
   await expect(drawVideo('elsewhere', 'bay', 0)).rejects.toThrow()
   delete window.polyvObject
-  drawVideo('polyv', 'bay', 0, 'kept')
-  expect(notices.alerts.map(({ text }) => text)).toEqual(['视频资源出错！', '视频加载失败，请返回后重试'])
+  await expect(drawVideo('polyv', 'bay', 0, 'kept')).rejects.toBeDefined()
+  expect(notices.alerts.map(({ text }) => text)).toEqual(['视频资源出错！'])
   expect(areas()).toEqual(['', ''])
 })

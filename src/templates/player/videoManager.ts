@@ -1,8 +1,8 @@
 import { nextTick, onScopeDispose } from 'vue'
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
-import { usePage } from '@/core/page'
 import { publicAddress } from '@/core/usage'
+import { loadHostedVideo } from '@/platform/hostedVideo'
 import { templateService } from './templateService'
 
 async function requestToken(videoId: string) {
@@ -24,8 +24,6 @@ async function requestToken(videoId: string) {
 const areaOf = (articleIndex: number) => `#videoPlayer${articleIndex}`
 
 let lastDraw = 0
-/** Nothing while no player is open: even an empty function made there would keep its whole page. */
-let closePage: (() => void) | undefined
 
 /** Draws hosted videos into the video areas of a player page. */
 export const videoListeningManager = {
@@ -35,19 +33,15 @@ export const videoListeningManager = {
       showAlert('提示', '视频资源出错！')
       throw new Error(`Nothing plays videos of "${source}"`)
     }
-    if (!window.polyvObject) {
-      showAlert('提示', '视频加载失败，请返回后重试')
-      closePage?.()
-      return new Promise<never>(() => {})
-    }
     const mine = ++lastDraw
+    await loadHostedVideo()
     const playsafe = token || (await requestToken(vid))
     // The group that was just turned to has its video area only now.
     await nextTick()
     const selector = areaOf(articleIndex)
     if (mine !== lastDraw || !document.querySelector(selector)) return playsafe
     videoListeningManager.clear(articleIndex)
-    window.polyvObject(selector).videoPlayer({
+    window.polyvObject?.(selector).videoPlayer({
       width: '100%',
       height: '100%',
       vid,
@@ -64,14 +58,15 @@ export const videoListeningManager = {
   },
 }
 
-/** A player page calls this once: it closes when no video can be played, and takes its videos along. */
+let owner: object | undefined
+
+/** A player page calls this once, and takes its videos along when it closes. */
 export function useVideoManager() {
-  const { close } = usePage()
-  closePage = close
+  const player = {}
+  owner = player
   onScopeDispose(() => {
     // The player that took this one's place has its own by now.
-    if (closePage !== close) return
-    closePage = undefined
+    if (owner !== player) return
     lastDraw++
     delete window.s2j_onPlayStart
   })

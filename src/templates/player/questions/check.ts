@@ -1,6 +1,5 @@
 import { computed } from 'vue'
 import { DIALOG_STATUS } from '@/common-components/promiseDialogs'
-import { rememberChanges } from '../answers'
 import { ask, REMINDER } from '../asking'
 import { revealAnswers } from '../groups'
 import type { Channel } from '../records'
@@ -14,29 +13,22 @@ export interface CheckSettings {
   whole: '整篇提交' | '单题提交'
   /** Where the answers are revealed without telling the server. */
   localChannels: Channel[]
-  clearsChanges: 'never' | 'saved' | 'always'
 }
 
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
-export function useCheck(group: Group, { whole, localChannels, clearsChanges }: CheckSettings) {
-  const { player, article, currentSubmit, answers, isRevealed } = group
+export function useCheck(group: Group, { whole, localChannels }: CheckSettings) {
+  const { player, article, currentSubmit, isRevealed } = group
   /** Read from the records, so that a page built anew meanwhile knows it, too. */
-  const checkReviewLoading = computed(() => Boolean(currentSubmit.FeedbackViewed) && !isRevealed.value)
+  const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
   async function checkAnswerFeedbackView() {
-    const clearChanges = rememberChanges(answers)
-    currentSubmit.FeedbackViewed = true
     if (localChannels.includes(player.item.channel)) {
-      revealAnswers(article)
-      if (clearsChanges === 'always') clearChanges()
-      return
+      currentSubmit.FeedbackViewed = true
+      return revealAnswers(article)
     }
     try {
-      await player.saveSubmitData(0, 'checkSave')
-      revealAnswers(article)
-      if (clearsChanges !== 'never') clearChanges()
+      await player.saveSubmitData(0, 'checkSave', article)
     } catch (failure) {
-      currentSubmit.FeedbackViewed = false
       alertSaveFailure(failure, '查看答案失败')
     }
   }

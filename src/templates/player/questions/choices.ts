@@ -1,10 +1,10 @@
 import { computed, reactive } from 'vue'
-import { type AnswerEdit, rememberChanges, setAnswer } from '../answers'
+import { type AnswerEdit, setAnswer } from '../answers'
 import { type Option, type Question, QuestionType, type SubmitQuestion } from '../records'
-import { alertSaveFailure, isSavedOnTheWay } from '../saving'
 import { type CheckSettings, useCheck } from './check'
 import type { Group } from './useGroup'
 
+/** Then the next question comes. A second tap before belongs to the first: nobody takes back so fast. */
 const ADVANCE = 300
 
 /** The options of a question, chosen as the payload has it: nothing else remembers a choice. */
@@ -36,6 +36,7 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettin
   const { player, article, questions, answers, isActive, isRevealed } = group
   const { checkReviewLoading, check } = useCheck(group, checking)
   let stayHere = () => {}
+  let last = { choice: '', time: 0 }
 
   const options = computed(() => questions.map((question, index) => kind.options(question, answers[index])))
 
@@ -60,10 +61,17 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettin
     options,
     taken,
     checkReviewLoading,
-    check,
+
+    check() {
+      stayHere()
+      return check()
+    },
 
     optionChoice(questionIndex: number, optionIndex: number) {
       if (isRevealed.value || checkReviewLoading.value) return
+      const choice = `${questionIndex} ${optionIndex}`
+      if (choice === last.choice && performance.now() - last.time < ADVANCE) return
+      last = { choice, time: performance.now() }
       stayHere()
       const question = questions[questionIndex]
       const option = options.value[questionIndex][optionIndex]
@@ -77,17 +85,9 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettin
       }
     },
 
-    /** Saves the question that the pupil has left; a save beside a check would undo its outcome. */
-    async swipeQuestionSlick(index: number) {
-      if (isRevealed.value || checkReviewLoading.value || !answers[index].isChange) return
-      if (!isSavedOnTheWay(player.item)) return
-      const clearChange = rememberChanges([answers[index]])
-      try {
-        await player.saveSubmitData(index)
-        clearChange()
-      } catch (failure) {
-        alertSaveFailure(failure)
-      }
+    /** Saves the question that the pupil has left. */
+    swipeQuestionSlick(index: number) {
+      if (!isRevealed.value && !checkReviewLoading.value) player.saveChanges([answers[index]], index)
     },
   })
 }

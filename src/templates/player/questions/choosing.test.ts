@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { h, nextTick, ref } from 'vue'
+import { type Component, h, nextTick, ref } from 'vue'
 import { templateDialog } from '@/common-components/promiseDialogs'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
@@ -25,14 +25,15 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
     const currentSubmit = test.submitGroupOf(article)
     return component ? h(component, { key: built.value, article, currentSubmit, indexArticle: 0 }) : null
   })
-  leave = run.leave
+  leave = run.end
   const { screen, player } = run
   const article = player.dealData.QuestionGroups[0]
-  const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
-  // The questions are built one after the other, from the one that is shown.
-  const near = [1, 2, 3].slice(0, questionsOf(article).length)
-  const isBuilt = () => vi.waitFor(() => expect(near.map(slide)).not.toContain(null))
+  /** Those behind it are built only when the pupil comes near. */
+  const near = Math.min(questionsOf(article).length, 3)
+  const slides = () => screen.querySelectorAll('[id^=question_anchor_]').length
+  const isBuilt = () => vi.waitFor(() => expect(slides()).toBeGreaterThanOrEqual(near))
   await isBuilt()
+  const slide = (question: number) => screen.querySelector(`#question_anchor_${question}`) as Element
   return {
     player,
     screen,
@@ -102,8 +103,38 @@ test('a choice of an earlier sitting can be changed and taken back', async () =>
   expect(group.text('#blank_anchor_1')).toBe('couldn’t')
   await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [3], BlankAnswers: [] })
+  // At once it would be a double tap.
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000)
   await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [], BlankAnswers: [] })
+})
+
+test('a double tap chooses, and does not take back', async () => {
+  const group = await openGroup('听力：A New Classmate')
+  const now = vi.spyOn(performance, 'now').mockReturnValue(1000)
+  await group.choose(1, 2)
+  await group.choose(1, 2)
+  expect(group.answer(1)?.UserResponse).toEqual([2])
+  now.mockReturnValue(1500)
+  await group.choose(1, 2)
+  expect(group.answer(1)?.UserResponse).toEqual([])
+})
+
+test('a question that is handed in right after its answer stays on the screen', async () => {
+  localStorage.setItem('checkAnswerFirstTime', 'true')
+  const { player, screen, ...run } = await openHomework(platform, 'Unit 6 单项选择', {}, test => {
+    const article = test.activeGroup()
+    const currentSubmit = test.submitGroupOf(article)
+    return h(questionComponent(article) as Component, { article, currentSubmit, indexArticle: 0 })
+  })
+  leave = run.end
+  const next = vi.fn()
+  player.carousel.value = { next, goTo: vi.fn() }
+  await vi.waitFor(() => expect(screen.querySelector('.option')).not.toBeNull())
+  for (const button of ['.option', '.check .button']) screen.querySelector<HTMLElement>(button)?.click()
+  await new Promise(wait => setTimeout(wait, 400))
+  expect(next).not.toHaveBeenCalled()
+  expect(platform.state.saves).toHaveLength(1)
 })
 
 test('a word of the box tells which questions have taken it', async () => {
