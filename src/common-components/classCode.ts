@@ -69,10 +69,8 @@ export async function findClass(
     const { data } = await classCodeService.classIsExit({ code, cellnumber })
     const { allow, limit, schoolName, ...known } = data
     if (allow) return { found: { ...known, school: schoolName, isAllow: true } }
-    const isClosed = allow === false
-    return {
-      problem: isClosed ? '该班级号对应的班级被老师设置为不可加入，请询问老师' : unknownClassText(limit),
-    }
+    if (allow === false) return { problem: '该班级号对应的班级被老师设置为不可加入，请询问老师' }
+    return { problem: unknownClassText(limit) }
   } catch (failure) {
     const isOver = refusalCode(failure) === 'REG000001'
     return { problem: isOver ? '你今日班级号已错误5次，请明日再尝试' : undefined }

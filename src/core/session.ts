@@ -84,6 +84,13 @@ export function expireServerCookie() {
   document.cookie = 'DUVURUDURED=;path=/;max-age=0'
 }
 
+/**
+ * The login that the device signs in with by itself.
+ *
+ * Written by: a sign-in by password, a registration, a change of the own password or phone number.
+ * Password forgotten, name kept: logout, a forced change of the password, a forgotten one set anew.
+ * Both forgotten: a login that is refused or has no rights, one that is bound to the education cloud.
+ */
 export async function rememberLogin(username: string, password: string) {
   localStorage.setItem('username', username)
   await credentials.write(username, password)

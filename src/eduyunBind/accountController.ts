@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { oneAtATime } from '@/core/doubleTap'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
@@ -6,21 +6,19 @@ import { eduyunUser, enterHome } from './eduyunUser'
 
 /** For a pupil of the education cloud who has no account here, or has not bound it yet. */
 export function eduyunAccountController() {
-  const events = reactive({
-    user: eduyunUser(),
-    busy: false,
+  const user = eduyunUser()
+
+  return {
+    user,
     toLogin: () => globalNavigator.pushPage('pages/eduyunBind/eduyunLogin'),
 
-    async newUser() {
-      if (events.busy) return
-      events.busy = true
+    newUser: oneAtATime(async () => {
       try {
-        enterHome(tokenOf(await loadingModal.during(eduyunBindService.eduyunUsers(events.user))))
+        const answer = await loadingModal.during(eduyunBindService.eduyunUsers(user))
+        await enterHome(tokenOf(answer))
       } catch {
         showAlert('提示', '新用户注册失败')
       }
-      events.busy = false
-    },
-  })
-  return events
+    }),
+  }
 }

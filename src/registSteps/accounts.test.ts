@@ -1,74 +1,40 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { root } from '@/core/appState'
-import { loginService, userServicezz } from '@/core/loginService'
-import { globalNavigator, type Page, registerPages } from '@/core/navigator'
-import { notices } from '@/core/notices'
-import { forgetLogin, rememberedLogin, rememberLogin, session, storeToken } from '@/core/session'
+import { userServicezz } from '@/core/loginService'
+import { globalNavigator } from '@/core/navigator'
+import { rememberedLogin, rememberLogin } from '@/core/session'
+import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
-import { runPage } from '@/testing/runPage'
 import { paths, texts } from '@/testing/seen'
 import { bindPhoneController } from './bindPhoneController'
 import { forgetPasswordController } from './forgetPasswordController'
 import { personalInfoController } from './personalInfoController'
 import { reModifyPwdController } from './reModifyPwdController'
 
-const OLD = 'Nibbo2027'
 const NEW = 'abcdefg1'
 const FREE_NUMBER = '13900000001'
 const platform = usePlatform()
 const { sent } = platform
-const stack = globalNavigator.pages as Page[]
-const empty = async () => ({ default: {} })
-registerPages(
-  Object.fromEntries(
-    ['home', 'login', 'bindPhone', 'personalCenter/reModifyPwd'].map(name => [`pages/${name}`, empty]),
-  ),
-)
-
-let leave = () => {}
-
-function open<T>(controller: () => T, data?: unknown) {
-  const run = runPage(controller, data)
-  stack.push(run.page)
-  leave = run.leave
-  return run.events
-}
-
-async function signIn(username: string) {
-  const user = { username, password: OLD, identity: 'student' } as const
-  storeToken((await loginService.getAccessTokenByNameAndPwd(user)).data)
-  root.user = (await userServicezz.getUser()).data
-  return root.user
-}
+beginAtLogin('bindPhone', 'personalCenter/reModifyPwd')
 
 const passwordOf = (username: string) =>
   platform.state.pupils.find(({ user }) => user.username === username)?.password
-
-beforeEach(async () => {
-  stack.splice(0, stack.length, { path: 'pages/login' } as Page)
-  Object.assign(notices, { alerts: [], offline: false })
-  root.user = null
-  session.basicAuthHeaderValue = undefined
-  await forgetLogin()
-  vi.spyOn(console, 'debug').mockReturnValue()
-  return () => leave()
-})
 
 test.each([
   ['WANGHAORAN', 'pages/bindPhone'],
   ['HETIANYOU', 'pages/bindPhone'],
   ['ZHANGXINYI', 'pages/personalCenter/reModifyPwd'],
 ])('the gate leads %s to %s, and nobody counts as signed in meanwhile', async (name, path) => {
-  const user = await signIn(name)
-  const events = open(personalInfoController, { oldPassword: OLD })
+  const user = await signInAs(name)
+  const events = openPage(personalInfoController, { oldPassword: PASSWORD })
   expect(root.user).toBeNull()
   events.sure()
   await vi.waitFor(() => expect(globalNavigator.topPage?.path).toBe(path))
-  expect(globalNavigator.topPage?.data).toMatchObject({ oldPassword: OLD, user })
+  expect(globalNavigator.topPage?.data).toMatchObject({ oldPassword: PASSWORD, user })
 })
 
 async function bind(data: unknown, tel = FREE_NUMBER, code?: string) {
-  const events = open(bindPhoneController, data)
+  const events = openPage(bindPhoneController, data)
   events.tel = tel
   events.sendcode()
   await vi.waitFor(() => expect(events.button.left).toBe(60))
@@ -79,30 +45,30 @@ async function bind(data: unknown, tel = FREE_NUMBER, code?: string) {
 }
 
 test('whoever only lacked a phone number is at home once it is bound', async () => {
-  const user = await signIn('WANGHAORAN')
+  const user = await signInAs('WANGHAORAN')
   root.user = null
-  await bind({ channel: 'personalInfoPage', oldPassword: OLD, user })
+  await bind({ channel: 'personalInfoPage', oldPassword: PASSWORD, user })
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user).toMatchObject({ fullName: '王浩然', cellNumber: FREE_NUMBER })
 })
 
 test('a refused first binding keeps the number and lets a new code be sent at once', async () => {
-  const user = await signIn('WANGHAORAN')
-  const events = await bind({ channel: 'personalInfoPage', oldPassword: OLD, user }, '13800000001')
+  const user = await signInAs('WANGHAORAN')
+  const events = await bind({ channel: 'personalInfoPage', oldPassword: PASSWORD, user }, '13800000001')
   expect(texts()).toEqual(['此手机号已经绑定过用户'])
   expect(events).toMatchObject({ tel: '13800000001', code: '', button: { left: 0 } })
 })
 
 test('another number also becomes the name that the device signs in with', async () => {
-  await signIn('NIBBO2027')
-  await rememberLogin('13800000001', OLD)
+  await signInAs('NIBBO2027')
+  await rememberLogin('13800000001', PASSWORD)
   await bind({ channel: 'modifyPhonePage' })
   expect(root.user?.cellNumber).toBe(FREE_NUMBER)
-  expect(await rememberedLogin()).toEqual({ username: FREE_NUMBER, password: OLD })
+  expect(await rememberedLogin()).toEqual({ username: FREE_NUMBER, password: PASSWORD })
 })
 
 test('a wrong code for another number has to be edited before it is sent again', async () => {
-  await signIn('NIBBO2027')
+  await signInAs('NIBBO2027')
   const events = await bind({ channel: 'modifyPhonePage' }, FREE_NUMBER, 'none')
   expect(texts()).toEqual(['手机号的验证码无效或者过期'])
   expect(events.nextStepBtn).toBe(true)
@@ -114,7 +80,7 @@ test.each([
   ['12345', '请输入正确的电话号码'],
   ['', '请输入电话号码'],
 ])('no message goes to the number "%s"', (tel, text) => {
-  const events = open(bindPhoneController, { channel: '' })
+  const events = openPage(bindPhoneController, { channel: '' })
   events.tel = tel
   events.sendcode()
   expect(texts()).toEqual([text])
@@ -122,10 +88,10 @@ test.each([
 })
 
 test('after a change of their own will pupils go on, and the device knows the new password', async () => {
-  await signIn('NIBBO2027')
-  await rememberLogin('nibbo2027', OLD)
-  const events = open(reModifyPwdController, { statee: 'personInfo' })
-  Object.assign(events, { oldPwd: OLD, newPwd: NEW, confirmPwd: NEW })
+  await signInAs('NIBBO2027')
+  await rememberLogin('nibbo2027', PASSWORD)
+  const events = openPage(reModifyPwdController, { statee: 'personInfo' })
+  Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
   await events.submited()
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: NEW })
@@ -133,21 +99,21 @@ test('after a change of their own will pupils go on, and the device knows the ne
 })
 
 test("the login that the device remembers stays another pupil's", async () => {
-  await signIn('CHENYUTONG')
-  await rememberLogin('nibbo2027', OLD)
-  const events = open(reModifyPwdController, { statee: 'personInfo' })
-  Object.assign(events, { oldPwd: OLD, newPwd: NEW, confirmPwd: NEW })
+  await signInAs('CHENYUTONG')
+  await rememberLogin('nibbo2027', PASSWORD)
+  const events = openPage(reModifyPwdController, { statee: 'personInfo' })
+  Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
   await events.submited()
   expect(passwordOf('CHENYUTONG')).toBe(NEW)
-  expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: OLD })
+  expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: PASSWORD })
 })
 
 test('a first password goes without being typed again; put off, it leads home', async () => {
-  const user = await signIn('ZHANGXINYI')
+  const user = await signInAs('ZHANGXINYI')
   root.user = null
-  await rememberLogin('zhangxinyi', OLD)
-  const events = open(reModifyPwdController, { oldPassword: OLD, user })
-  Object.assign(events, { newPwd: OLD, confirmPwd: OLD })
+  await rememberLogin('zhangxinyi', PASSWORD)
+  const events = openPage(reModifyPwdController, { oldPassword: PASSWORD, user })
+  Object.assign(events, { newPwd: PASSWORD, confirmPwd: PASSWORD })
   await events.submited()
   Object.assign(events, { newPwd: NEW, confirmPwd: `${NEW}2` })
   await events.submited()
@@ -169,17 +135,17 @@ test.each([
   [500, {}, ['修改密码失败!'], ''],
   [0, {}, ['网络异常~,操作失败'], NEW],
 ])('a change refused with %i and %j says %j', async (status, body, said, left) => {
-  await signIn('NIBBO2027')
+  await signInAs('NIBBO2027')
   platform.fail('/passwordsStudent', status, { body })
-  const events = open(reModifyPwdController, { statee: 'personInfo' })
-  Object.assign(events, { oldPwd: OLD, newPwd: NEW, confirmPwd: NEW })
+  const events = openPage(reModifyPwdController, { statee: 'personInfo' })
+  Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
   await events.submited()
   expect(texts()).toEqual(said)
-  expect(events).toMatchObject({ newPwd: left, busy: false })
+  expect(events).toMatchObject({ newPwd: left })
 })
 
 async function reset() {
-  const events = open(forgetPasswordController)
+  const events = openPage(forgetPasswordController)
   events.tel = '13800000001'
   events.sendcode()
   await vi.waitFor(() => expect(events.button.left).toBe(60))
@@ -190,7 +156,7 @@ async function reset() {
 }
 
 test('a new password by message: the device forgets the old one and keeps the name', async () => {
-  await rememberLogin('nibbo2027', OLD)
+  await rememberLogin('nibbo2027', PASSWORD)
   await reset()
   await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
   expect(passwordOf('NIBBO2027')).toBe(NEW)
@@ -207,16 +173,16 @@ test.each([
   [500, {}, '密码修改失败', { password: '', button: { left: 0 } }],
   [0, {}, '网络连接超时！', { password: NEW, nextStepBtn: false }],
 ])('a reset refused with %i and %j takes nothing from the device', async (status, body, text, form) => {
-  await rememberLogin('nibbo2027', OLD)
+  await rememberLogin('nibbo2027', PASSWORD)
   platform.fail('/forgotStudent', status, { body })
   const events = await reset()
   expect(texts()).toContain(text)
   expect(events).toMatchObject(form)
-  expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: OLD })
+  expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: PASSWORD })
 })
 
 test('a number without an account is told so', async () => {
-  const events = open(forgetPasswordController)
+  const events = openPage(forgetPasswordController)
   events.tel = FREE_NUMBER
   events.sendcode()
   await vi.waitFor(() => expect(texts()).toEqual(['此手机号没有绑定账号']))

@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { root } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -39,7 +40,6 @@ export function bindPhoneController() {
     code: '',
     /** The server wants something else than what stands there. */
     refused: false,
-    busy: false,
     nextStepBtn: computed((): boolean => events.refused || isEmpty(events.tel) || events.code.length !== 4),
 
     sendcode() {
@@ -48,11 +48,10 @@ export function bindPhoneController() {
       else button.send(events.tel)
     },
 
-    async nextStep() {
-      if (events.nextStepBtn || events.busy) return
+    nextStep: oneAtATime(async () => {
+      if (events.nextStepBtn) return
       const problem = phoneProblem(events.tel)
       if (problem) return showAlert('提示', problem)
-      events.busy = true
       try {
         await loadingModal.during(bind())
         showAlert('提示', '手机号绑定成功')
@@ -60,8 +59,7 @@ export function bindPhoneController() {
       } catch (failure) {
         refuse(failure as Failure<{ message?: string }>)
       }
-      events.busy = false
-    },
+    }),
   })
 
   async function bind() {

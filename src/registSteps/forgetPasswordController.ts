@@ -1,5 +1,6 @@
 import { computed, reactive, watch } from 'vue'
 import { contactCustomer } from '@/core/customerService'
+import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
@@ -24,8 +25,6 @@ export function forgetPasswordController() {
     button,
     /** The server wants something else than what stands there. */
     refused: false,
-    busy: false,
-    isWrong: computed((): boolean => events.password !== '' && !obeysPasswordRule(events.password)),
     nextStepBtn: computed((): boolean => {
       const { tel, code, password, refused } = events
       return refused || isEmpty(tel) || isEmpty(code) || !obeysPasswordRule(password)
@@ -38,20 +37,18 @@ export function forgetPasswordController() {
       else button.send(events.tel)
     },
 
-    async nextStep() {
-      if (events.nextStepBtn || events.busy) return
+    nextStep: oneAtATime(async () => {
+      if (events.nextStepBtn) return
       const { tel, code, password } = events
       const problem = phoneProblem(tel)
       if (problem) return showAlert('提示', problem)
-      events.busy = true
       try {
         await loadingModal.during(modifyPwdService.forgetPwd({ cellNumber: tel, code, newPwd: password }))
         await signInAnew()
       } catch (failure) {
         refuse(failure as Failure)
       }
-      events.busy = false
-    },
+    }),
   })
 
   /** The device would go on trying the old password until the account is locked. */

@@ -1,5 +1,6 @@
 import { computed, reactive } from 'vue'
 import { root, type User } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
@@ -22,29 +23,25 @@ export function reModifyPwdController() {
     oldPwd: oldPassword,
     newPwd: '',
     confirmPwd: '',
-    busy: false,
-    isWrong: computed((): boolean => events.newPwd !== '' && !obeysPasswordRule(events.newPwd)),
     modifyPasswordBtn: computed((): boolean => {
       const { oldPwd, newPwd, confirmPwd } = events
       return oldPwd.length < 8 || confirmPwd.length < 8 || !obeysPasswordRule(newPwd)
     }),
 
-    async submited() {
+    submited: oneAtATime(async () => {
       const { oldPwd, newPwd, confirmPwd } = events
-      if (events.modifyPasswordBtn || events.busy) return
+      if (events.modifyPasswordBtn) return
       if (newPwd !== confirmPwd) {
         return showAlert('', '两次密码输入不一致哟！', { picture: 'images/Mascot6.png', button: '确认' })
       }
       if (newPwd === oldPwd) return showAlert('提示', '不允许与原密码相同')
-      events.busy = true
       try {
         const { data } = await loadingModal.during(modifyPwdService.reModifyPwdzz({ newPwd, oldPwd }))
         await (flagEnter ? goOn(data, newPwd) : signInAnew())
       } catch (failure) {
         refuse(failure as Failure)
       }
-      events.busy = false
-    },
+    }),
 
     goHomePage: () => enterHome(user),
   })

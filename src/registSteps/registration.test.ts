@@ -1,10 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { PageNotices } from '@/common-components/pageNotices'
 import { root, type User } from '@/core/appState'
-import { globalNavigator, type Page, registerPages } from '@/core/navigator'
+import { globalNavigator } from '@/core/navigator'
 import { rememberedLogin, session } from '@/core/session'
+import { beginAtLogin, openPage } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
-import { runPage } from '@/testing/runPage'
 import { paths } from '@/testing/seen'
 import { improvePerInformationController } from './improvePerInformationController'
 import { obeysPasswordRule } from './passwordRule'
@@ -14,25 +14,7 @@ import { verifyTelephoneController } from './verifyTelephoneController'
 const PHONE = '13900000001'
 const platform = usePlatform()
 const { sent } = platform
-const stack = globalNavigator.pages as Page[]
-const empty = async () => ({ default: {} })
-registerPages(
-  Object.fromEntries(
-    ['home', 'login', 'registSteps/verifyMessageCode', 'registSteps/setPassword'].map(name => [
-      `pages/${name}`,
-      empty,
-    ]),
-  ),
-)
-
-let leave = () => {}
-
-function open<T>(controller: () => T, data?: unknown) {
-  const run = runPage(controller, data)
-  stack.push(run.page)
-  leave = run.leave
-  return run.events
-}
+beginAtLogin('registSteps/verifyMessageCode', 'registSteps/setPassword')
 
 /** Taps on a button of the question that is shown. */
 function press(notices: PageNotices, label: string) {
@@ -40,14 +22,6 @@ function press(notices: PageNotices, label: string) {
   if (!choice) throw new Error(`"${notices.question?.text}" has no button ${label}`)
   notices.choose(choice)
 }
-
-beforeEach(() => {
-  stack.splice(0, stack.length, { path: 'pages/login' } as Page)
-  root.user = null
-  session.basicAuthHeaderValue = undefined
-  vi.spyOn(console, 'debug').mockReturnValue()
-  return () => leave()
-})
 
 test.each([
   ['abcdefgh', false],
@@ -64,7 +38,7 @@ test.each([
 })
 
 test('the picture belongs to the number that stands in the field', async () => {
-  const events = open(verifyTelephoneController)
+  const events = openPage(verifyTelephoneController)
   platform.fail('/graphicCode', 200, { delay: 50 })
   events.telephnone = PHONE
   await vi.waitFor(() => expect(sent('/graphicCode')).toHaveLength(1))
@@ -79,7 +53,7 @@ test('the picture belongs to the number that stands in the field', async () => {
 })
 
 test('the last pictures of a day are counted down, then there are none', async () => {
-  const events = open(verifyTelephoneController)
+  const events = openPage(verifyTelephoneController)
   events.telephnone = PHONE
   const told: (string | undefined)[] = []
   for (let count = 1; count <= 11; count++) {
@@ -99,7 +73,7 @@ test('the last pictures of a day are counted down, then there are none', async (
 })
 
 test('two taps send one message', async () => {
-  const events = open(verifyTelephoneController)
+  const events = openPage(verifyTelephoneController)
   events.telephnone = PHONE
   await vi.waitFor(() => expect(events.codeImgUrl).not.toBe(''))
   Object.assign(events, { code: platform.state.codes.get(PHONE)?.picture, agreeProtocol: true })
@@ -110,7 +84,7 @@ test('two taps send one message', async () => {
 })
 
 const openMessage = (telephone = PHONE) =>
-  open(verifyMessageCodeController, { telephone, refreshCode: vi.fn() })
+  openPage(verifyMessageCodeController, { telephone, refreshCode: vi.fn() })
 
 const messageTo = async (phone: string) => {
   await vi.waitFor(() => expect(platform.state.codes.get(phone)?.message).toBeDefined())
@@ -166,7 +140,7 @@ async function openPerson(classcode = '420201') {
     fetch(`https://www.example.test${path}?${new URLSearchParams({ ...query, ...more })}`)
   await get('/api/cms-infra/v1/sendMessage')
   await get('/api/app-student/v2/register/checkMessageCode', { code: await messageTo(PHONE) })
-  const events = open(improvePerInformationController, { password: 'abcdefg1', cellNumber: PHONE })
+  const events = openPage(improvePerInformationController, { password: 'abcdefg1', cellNumber: PHONE })
   const birthday = Date.UTC(2017, 4, 6)
   Object.assign(events, { classcode, username: '叶知秋', sexType: 'girl', birthday })
   return events

@@ -72,20 +72,21 @@ export function verifyMessageCodeController() {
     try {
       await whileHere(verifyTelephoneService.verifyMessageCode(telephone, events.code))
       await globalNavigator.pushPage('pages/registSteps/setPassword', { data: { cellNumber: telephone } })
-      tryAgain()
+      events.code = ''
+      unlock()
     } catch (failure) {
+      events.code = ''
       refused((failure as Failure<{ code?: string; user?: string }>).data)
     }
   }
 
-  function tryAgain() {
-    events.code = ''
+  function unlock() {
     events.isCheckCode = false
   }
 
   function refused({ code, user }: { code?: string; user?: string } = {}) {
-    if (code === 'CODE_IS_WRONG') return notices.flash('验证码无效', 'warning', tryAgain)
-    tryAgain()
+    if (code === 'CODE_IS_WRONG') return notices.flash('验证码无效', 'warning', unlock)
+    unlock()
     if (code !== 'ALREADY_BIND_A_USER') return offerHelp('哎呀，出错了，数据未同步，请联系客服')
     notices.ask(`此手机号已注册，注册的账号姓名为【${user}】，请确认是否是自己账号`, [
       { label: '否，换号码', press: page.close },
