@@ -16,8 +16,7 @@ async function proveNumber(page: Page, path: string, number: string) {
   await screen.getByPlaceholder('手机号').fill(number)
   await screen.getByRole('button', { name: '发送验证码' }).tap()
   await screen.getByText('60秒后可重发').waitFor()
-  const codes = await (await fetch(`${platform.address}stand-in/codes`)).json()
-  await screen.getByPlaceholder('输入验证码').fill(codes[number].message)
+  await screen.getByPlaceholder('输入验证码').fill((await platform.codesOf(number)).message)
 }
 
 test('a first login: a picture, a phone number, a password of their own, and in with it', async () => {

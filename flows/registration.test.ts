@@ -4,11 +4,6 @@ import { openApp, platform, screenOf, TABLET } from './app'
 
 const PHONE_NUMBER = '13900000001'
 
-async function newestCode(kind: 'picture' | 'message') {
-  const codes = await (await fetch(`${platform.address}stand-in/codes`)).json()
-  return codes[PHONE_NUMBER][kind] as string
-}
-
 const step = (page: Page, name: string) => screenOf(page, `pages/registSteps/${name}`)
 
 test.each([
@@ -26,14 +21,14 @@ test.each([
   await phone.getByPlaceholder('请输入验证码').fill('????')
   await phone.getByRole('button', { name: '下一步' }).tap()
   await phone.getByText('验证码有误').waitFor()
-  await phone.getByPlaceholder('请输入验证码').fill(await newestCode('picture'))
+  await phone.getByPlaceholder('请输入验证码').fill((await platform.codesOf(PHONE_NUMBER)).picture)
   await phone.getByRole('button', { name: '下一步' }).tap()
 
   const message = step(page, 'verifyMessageCode')
   await message.getByText(`验证码已发送至${PHONE_NUMBER}，`).waitFor()
   const boxes = message.getByLabel('短信验证码')
   await boxes.tap()
-  const right = await newestCode('message')
+  const { message: right } = await platform.codesOf(PHONE_NUMBER)
   await page.keyboard.type(`${right[0]}x${(Number(right[1]) + 1) % 10}`)
   await page.keyboard.press('Backspace')
   await page.keyboard.type(right.slice(1))

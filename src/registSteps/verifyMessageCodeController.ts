@@ -72,12 +72,11 @@ export function verifyMessageCodeController() {
     try {
       await whileHere(verifyTelephoneService.verifyMessageCode(telephone, events.code))
       await globalNavigator.pushPage('pages/registSteps/setPassword', { data: { cellNumber: telephone } })
-      events.code = ''
       unlock()
     } catch (failure) {
-      events.code = ''
       refused((failure as Failure<{ code?: string; user?: string }>).data)
     }
+    events.code = ''
   }
 
   function unlock() {
