@@ -1,5 +1,6 @@
 import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
+import { eduyunPages } from './eduyunBind/module'
 import { entrancePages } from './entrance/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
@@ -11,6 +12,7 @@ import { templatePages } from './templates/module'
 export function openRooms() {
   for (const pages of [
     classWorkbookScoresPages,
+    eduyunPages,
     entrancePages,
     homeWorkPages,
     mainPages,

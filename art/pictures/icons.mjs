@@ -29,6 +29,9 @@ const bulb = icon(
   c.star,
 )
 const funnel = '<path d="M4 5h16l-6 7.500V19l-4-2.500v-4Z"/>'
+const boy = colour => icon('<circle cx="10" cy="14" r="6"/><path d="M14.500 9.500 20 4M15 4h5v5"/>', colour)
+const girl = colour =>
+  icon('<circle cx="12" cy="8.500" r="6"/><path d="M12 14.500v7M8.500 18.500h7"/>', colour)
 
 export default {
   'public/images/icon/backButton.svg': icon('<path d="M15 5 8 12l7 7"/>', c.action),
@@ -64,6 +67,38 @@ export default {
     72,
     `<g fill="none" stroke="${c.text}" stroke-width="2" stroke-linecap="round" stroke-linejoin="round">${funnel}</g>`,
     '0 0 24 24',
+  ),
+  'public/images/icon/phone.svg': icon(
+    '<rect x="6.5" y="2.500" width="11" height="19" rx="2.600"/><path d="M10.500 18.500h3"/>',
+    c.action,
+  ),
+  'public/images/icon/message.svg': icon(
+    '<path d="M4 5.500h16a1.500 1.500 0 0 1 1.500 1.500v9a1.500 1.500 0 0 1-1.500 1.500h-7.500L8 21v-3.500H4A1.500 1.500 0 0 1 2.500 16V7A1.500 1.500 0 0 1 4 5.500ZM8 11.500h.01M12 11.500h.01M16 11.500h.01"/>',
+    c.action,
+  ),
+  'public/images/icon/classroom.svg': icon(
+    '<rect x="3" y="4" width="18" height="12" rx="2"/><path d="M7 8.500h6M7 12h3.500M8 20.500l1.500-4.500M16 20.500l-1.500-4.500"/>',
+    c.action,
+  ),
+  'public/images/icon/birthday.svg': icon(
+    '<path d="M3.500 20.500h17M5 20.500V13a2 2 0 0 1 2-2h10a2 2 0 0 1 2 2v7.500M5 15.500c2.300 2 4.700 2 7 0s4.700-2 7 0M12 11V7.500M12 4.500v-.01"/>',
+    c.action,
+  ),
+  'public/images/app/boy_blue.svg': boy(c.action),
+  'public/images/app/boy_white.svg': boy(c.white),
+  'public/images/app/girl_red.svg': girl(c.wrongDeep),
+  'public/images/app/girl_white.svg': girl(c.white),
+  'public/images/app/success.svg': icon(
+    `<circle cx="12" cy="12" r="10" ${solid}/><path d="M7 12.500l3.500 3.500 6.500-7.500" stroke="#fff"/>`,
+    c.right,
+  ),
+  'public/images/app/warning.svg': icon(
+    `<circle cx="12" cy="12" r="10" ${solid}/><path d="M12 6.500v6.500M12 17v.01" stroke="${c.text}"/>`,
+    c.star,
+  ),
+  'public/images/icon/link.svg': icon(
+    '<path d="M10 14a4 4 0 0 0 5.700 0l3.500-3.500a4 4 0 0 0-5.700-5.700L12 6.300M14 10a4 4 0 0 0-5.700 0l-3.500 3.500a4 4 0 0 0 5.700 5.700l1.500-1.500"/>',
+    c.quiet,
   ),
   'public/images/icon/service.svg': icon(
     `<path d="M5 14v-3a7 7 0 0 1 14 0v3M19 15.500c0 3-2 4.5-5 4.5"/><rect x="3.5" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><rect x="17" y="12" width="3.5" height="5.5" rx="1.7" ${solid}/><path d="M11.5 20h1.5"/>`,

@@ -5,8 +5,6 @@ interface Missing {
   title: string
   /** What the pupil can't do here yet, and who helps until then. */
   text: string
-  /** The way on is home, not back. */
-  leadsHome?: boolean
 }
 
 /** Stands in a room's table for a page that this version doesn't have yet. */

@@ -46,6 +46,8 @@ export interface RootConfig {
   appStorePage: string
   /** Corner taps that hide the update dialog, for the people who test the app. */
   updateAccessCode: string
+  /** Who helps where a pupil's record is wrong. */
+  customerServiceQQ: string
   ipLookupUrl: string
   hostedVideoScript: string
   /** "sha384-…" of that script; another script doesn't run. */

@@ -1,5 +1,5 @@
-import type { Failure } from '@/core/http'
-import { isEmpty, twoDigits } from '@/core/util'
+import type { Failure } from './http'
+import { isEmpty, twoDigits } from './util'
 
 interface TokenRefusal {
   code?: string

@@ -1,11 +1,11 @@
-import { urlOf } from '@/core/config'
-import { http, reasonOf } from '@/core/http'
-import { globalNavigator } from '@/core/navigator'
 import { openInSystem } from '@/platform/browser'
 import { device } from '@/platform/device'
+import { urlOf } from './config'
+import { http, reasonOf } from './http'
+import { globalNavigator } from './navigator'
 
 /** Leads to the online customer service. */
-export async function toHelp() {
+export async function contactCustomer() {
   if (device.isIPad) return void globalNavigator.pushPage('pages/personalCenter/help')
   try {
     const address = urlOf('qdPath', '/static_res/pages/StaticPages/url.json')
