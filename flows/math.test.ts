@@ -4,6 +4,7 @@ import type { Save } from '../server/templates/sittings'
 import { openHome, platform, readAlert, screenOf } from './app'
 import {
   answerDialog,
+  CENTRE,
   formulasIn,
   groupOf,
   homework,
@@ -73,7 +74,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
       await page.goBack()
       await page.goBack()
       await answerDialog(page, '确定')
-      await screenOf(page, 'pages/home').waitFor()
+      await screenOf(page, CENTRE).waitFor()
     },
   ],
   [
@@ -81,7 +82,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
     async page => {
       await page.getByRole('button', { name: '返回' }).last().tap()
       await answerDialog(page, '确定')
-      await screenOf(page, 'pages/home').waitFor()
+      await screenOf(page, CENTRE).waitFor()
     },
   ],
   ['another question comes', page => jumpTo(page, 1)],
