@@ -1,3 +1,4 @@
+import { findHomework } from '../flows/findHomework.mjs'
 import { openPhone, signIn } from './phone.mjs'
 
 const TITLE = '公式键盘练习'
@@ -10,8 +11,8 @@ export async function typeFormulas(browser, address) {
   page.on('response', answer => {
     if (/katex|formula/i.test(answer.url())) files.push(answer)
   })
-  await signIn(page, address, TITLE)
-  await page.getByRole('button', { name: TITLE }).tap()
+  await signIn(page, address)
+  await (await findHomework(page, TITLE)).tap()
   await page.locator('.formula').first().waitFor()
   await page.waitForLoadState('networkidle')
 

@@ -1,5 +1,6 @@
+import { findHomework } from '../flows/findHomework.mjs'
 import { root } from '../scripts/packages.mjs'
-import { openPhone, signIn, swipeOn } from './phone.mjs'
+import { openPhone, signIn, swipeOn, watchLongTasks } from './phone.mjs'
 
 const TITLE = '期中综合复习'
 const PLAYER = '[data-page="pages/templates/templateEnglish"]'
@@ -49,14 +50,10 @@ async function memory(devtools) {
 export async function playLongTest(browser, address) {
   const { page, devtools } = await openPhone(browser)
   await devtools.send('Performance.enable')
-  await signIn(page, address, TITLE)
+  await signIn(page, address)
+  await findHomework(page, TITLE)
   const opening = await open(page)
-  await page.evaluate(() => {
-    window.longTasks = []
-    new PerformanceObserver(list => {
-      for (const { duration } of list.getEntries()) window.longTasks.push(duration)
-    }).observe({ type: 'longtask' })
-  })
+  const longTasks = await watchLongTasks(page)
 
   const groups = await page.locator(`${PAGES} > *`).count()
   const changes = []
@@ -69,9 +66,9 @@ export async function playLongTest(browser, address) {
     await page.waitForTimeout(1000)
     memories.push(await memory(devtools))
   }
-  const longTasks = await page.evaluate(() => window.longTasks)
+  const tasks = await longTasks()
   await page.context().close()
-  return { opening, changes, longTasks, memories }
+  return { opening, changes, longTasks: tasks, memories }
 }
 
 /** The same swipes through as many slides with nothing in them: what this machine needs for the carousel alone. */

@@ -13,19 +13,6 @@ export async function openPhone(browser) {
   return { page, devtools }
 }
 
-/** Goes to the home page and waits for a homework. */
-export async function signIn(page, address, title) {
-  await page.addInitScript(values => Object.assign(localStorage, values), {
-    isAgreeUserInstructionStudent: 'true',
-    ...SEEN_GUIDES,
-  })
-  await page.goto(address)
-  await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
-  await page.getByPlaceholder('输入密码').fill('Nibbo2027')
-  await page.getByRole('button', { name: '登录', exact: true }).tap()
-  await page.getByRole('button', { name: title }).waitFor()
-}
-
 /** Swipes on; from the moment the finger leaves the screen until the new number can be read. */
 export async function swipeOn(page, devtools, y, numbers) {
   const touch = (type, x) =>
@@ -48,4 +35,28 @@ export async function swipeOn(page, devtools, y, numbers) {
   for (const x of [300, 250, 190, 120, 60]) await touch('touchMove', x)
   await touch('touchEnd')
   return took
+}
+
+/** Leads to the home page, past everything that shows once. */
+export async function signIn(page, address) {
+  await page.addInitScript(values => Object.assign(localStorage, values), {
+    isAgreeUserInstructionStudent: 'true',
+    ...SEEN_GUIDES,
+  })
+  await page.goto(address)
+  await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
+  await page.getByPlaceholder('输入密码').fill('Nibbo2027')
+  await page.getByRole('button', { name: '登录', exact: true }).tap()
+  await page.locator('[data-page="pages/home"]').waitFor()
+}
+
+/** Counts from now on; the function returned tells how long each task over 50 ms took. */
+export async function watchLongTasks(page) {
+  await page.evaluate(() => {
+    window.longTasks = []
+    new PerformanceObserver(list => {
+      for (const { duration } of list.getEntries()) window.longTasks.push(duration)
+    }).observe({ type: 'longtask' })
+  })
+  return () => page.evaluate(() => window.longTasks)
 }

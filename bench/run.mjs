@@ -4,6 +4,7 @@ import { build, preview } from 'vite'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
 import { typeFormulas } from './formulas.mjs'
+import { scrollHomework } from './homeworkList.mjs'
 import { playBareCarousel, playLongTest } from './longTest.mjs'
 import { openPhone } from './phone.mjs'
 
@@ -55,12 +56,14 @@ const kilobytes = bytes => `${(bytes / 1000).toFixed(1)} kB`
 
 const visits = []
 for (let count = 0; count < VISITS; count++) visits.push(await visit())
+const list = await scrollHomework(browser, address)
 const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
 const bareChanges = await playBareCarousel(browser, changes.length / 2)
 const formulas = await typeFormulas(browser, address)
 await browser.close()
 await server.close()
 
+const tasksOver = tasks => (tasks.length ? `${tasks.length}, the longest ${Math.max(...tasks)} ms` : 'none')
 const { sizes } = visits[0]
 const total = sizes.reduce((sum, [, size]) => sum + size, 0)
 console.log(`
@@ -72,11 +75,14 @@ ${sizes
 On a phone-sized screen with the processor slowed four times, the middle of ${VISITS} visits:
   from the address to a login page that can be used: ${middle(visits.map(({ login }) => login))} ms
   opening a page, its slide of 260 ms included:      ${middle(visits.map(({ push }) => push))} ms
+A list of ${list.count} finished homeworks on the same phone, scrolled to its end:
+  tasks over 50 ms: ${tasksOver(list.longTasks)} (aim: none)
+  from the tap on one to its report: ${Math.round(list.opening)} ms (aim: 500 ms)
 A homework of 100 groups on the same phone, walked through twice:
   from the tap on it to its first question: ${Math.round(opening)} ms
   a group change, its slide of 260 ms included: ${middle(changes)} ms, the worst ${Math.round(Math.max(...changes))} ms
   that is ${(middle(changes) / middle(bareChanges)).toFixed(2)} times the ${middle(bareChanges)} ms of a carousel with empty slides
-  tasks over 50 ms during ${changes.length} changes: ${longTasks.length ? `${longTasks.length}, the longest ${Math.max(...longTasks)} ms` : 'none'} (aim: none)
+  tasks over 50 ms during ${changes.length} changes: ${tasksOver(longTasks)} (aim: none)
   memory after each round: ${memories.map(({ heap, nodes }) => `${kilobytes(heap)} in ${nodes} nodes`).join(', ')} (aim: no growth)
 Formulas on the same phone:
   the first ones load ${kilobytes(formulas.size)}, with their fonts and their keyboard

@@ -34,6 +34,11 @@ function steered(server: PreviewServer | ViteDevServer) {
       const all = (await (await fetch(`${address}stand-in/received`)).json()) as ReceivedRequest[]
       return all.filter(request => request.path.includes(path))
     },
+    /** The newest codes that this phone number was given. */
+    async codesOf(phone: string) {
+      const all = await (await fetch(`${address}stand-in/codes`)).json()
+      return all[phone] as { picture: string; message: string }
+    },
     close: () => server.close(),
   }
 }

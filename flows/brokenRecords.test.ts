@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import type { LaunchData } from '../src/templates/player/records'
+import type { ScoreRecord } from '../src/templates/report/scoreRecord'
 import { openHome, screenOf } from './app'
-import { answerDialog, groupOf, jumpTo, open, PLAYER, PRACTISED } from './player'
+import { findHomework } from './findHomework.mjs'
+import { answerDialog, groupOf, homework, jumpTo, open, PLAYER, PRACTISED, REPORT } from './player'
 
 /** The server's next answers to this path are no longer what they should be. */
 const spoil = <Answer>(page: Page, path: string, change: (answer: Answer) => void) =>
@@ -15,14 +17,16 @@ const spoil = <Answer>(page: Page, path: string, change: (answer: Answer) => voi
 
 test('what cannot be drawn says so, and the pupil gets past it', async () => {
   const page = await openHome({ storage: PRACTISED })
-  const home = screenOf(page, 'pages/home')
-  await spoil<{ rows: { items: unknown[] }[] }>(page, '/currentAssessments', ({ rows }) =>
-    rows[0].items.unshift(null),
-  )
-  await page.reload()
-  await home.getByText('页面出了点问题').waitFor()
+  await spoil<ScoreRecord>(page, '/getHomeworkScoreInfo', ({ QuestionCategorys }) => {
+    Object.assign(QuestionCategorys[0].QuestionGroups[0], { Questions: [null] })
+  })
+  await (await findHomework(page, 'Unit 4 词汇闯关')).tap()
+  const report = screenOf(page, REPORT)
+  await report.getByText('页面出了点问题').waitFor()
   await page.unrouteAll()
-  await home.getByRole('button', { name: '重试' }).tap()
+  await report.getByRole('button', { name: '重试' }).tap()
+  await report.getByText('答对 4/5').waitFor()
+  await page.goBack()
 
   await spoil<LaunchData>(page, '/launchTheAssessmentHomework', ({ QuestionCategorys }) => {
     Object.assign(QuestionCategorys[1].QuestionGroups[0].Article ?? {}, { ArticleBlanks: [null] })
@@ -34,6 +38,5 @@ test('what cannot be drawn says so, and the pupil gets past it', async () => {
   await groupOf(page).getByText('What time do you').waitFor()
   await screenOf(page, PLAYER).getByRole('button', { name: '返回' }).tap()
   await answerDialog(page, '确定')
-  await home.waitFor()
-  expect(await home.getByRole('button', { name: 'Unit 6 课后作业' }).count()).toBe(1)
+  await homework(page, 'Unit 6 课后作业').waitFor()
 })

@@ -3,7 +3,8 @@ import { expect, test } from 'vitest'
 import type { FailureOptions } from '../server/platform'
 import type { Save } from '../server/templates/sittings'
 import { openHome, PUPIL, platform, screenOf, signIn } from './app'
-import { groupOf, homework, jumpTo, option, PLAYER, PRACTISED, saves } from './player'
+import { findHomework } from './findHomework.mjs'
+import { CENTRE, groupOf, jumpTo, option, PLAYER, PRACTISED, saves } from './player'
 
 /** SEED=… plays the same evening once more. */
 const SEED = Number(process.env.SEED ?? Date.now() % 1_000_000)
@@ -76,6 +77,7 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
   const page = await openHome({ storage: PRACTISED })
   await page.clock.install()
   const home = screenOf(page, 'pages/home')
+  const centre = screenOf(page, CENTRE)
   const player = screenOf(page, PLAYER)
   // Several may stand in a row.
   const readAlerts = { noWaitAfter: true }
@@ -104,13 +106,22 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
       })
       .toEqual([])
 
+  /** A test that closes leaves the list open that it was chosen from. */
+  async function isHome() {
+    if (await centre.count()) {
+      await page.goBack()
+      await home.waitFor()
+    }
+    return (await home.count()) > 0
+  }
+
   async function openTest(name = pick(TESTS)) {
     title = name
     console.log('open', pupil, title)
     // A sign-out forgets them.
     await page.evaluate(values => void Object.assign(localStorage, values), PRACTISED)
     while (!(await groupOf(page).count())) {
-      if (await home.count()) await homework(page, title).tap()
+      if (await isHome()) await (await findHomework(page, title)).tap()
       await groupOf(page)
         .waitFor({ timeout: 3000 })
         .catch(() => page.clock.fastForward(20_000))
@@ -223,7 +234,7 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     ...[answerAndTurn, answerAndTurn, leave, lookAway].map(act => () => meetTrouble(act)),
   ]
   while (Date.now() < until && passed < EVENING) {
-    if (!(await home.count())) await pick(inTest)()
+    if (!(await isHome())) await pick(inTest)()
     else if (below(6) === 0) await changePupil(pick(PUPILS))
     else await openTest()
   }

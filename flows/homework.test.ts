@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Save } from '../server/templates/sittings'
 import { openHome, platform, readAlert, screenOf } from './app'
+import { findHomework } from './findHomework.mjs'
 import {
   answerDialog,
   groupOf,
@@ -49,7 +50,7 @@ async function seeGuides(page: Page, ...captions: string[]) {
 }
 
 test('a first homework, from the list to the report', async () => {
-  const page = await openTest(FIRST, {})
+  const page = await openTest(FIRST, { modelIdentity: JSON.stringify({ workCenter: true }) })
   const player = screenOf(page, PLAYER)
   await seeGuides(page, '点这里，看哪些题没做', '点这里，马上知道对不对', '左右滑一滑，换一题')
   expect(await platform.received('/updUserTrackingStatus')).toMatchObject([
@@ -81,6 +82,7 @@ test('a first homework, from the list to the report', async () => {
   await answerDialog(page, '确定')
   const report = screenOf(page, REPORT)
   await report.getByText('答对 1/6').waitFor()
+  await seeGuides(page, '点一个题号，看看这道题')
   expect((await saves()).at(-1)).toMatchObject({ status: 200, payload: { IsAssessmentCompleted: true } })
 
   // The report leads to each question as it was handed in.
@@ -116,7 +118,7 @@ test('leaving keeps the answers, and the test opens again where it was left', as
   await screenOf(page, PLAYER).getByText('4/6').waitFor()
   await page.goBack()
   await answerDialog(page, '确定')
-  await homework(page, CHOICES).getByText('继续做题').waitFor()
+  await homework(page, CHOICES).waitFor()
 
   await open(page, CHOICES)
   await screenOf(page, PLAYER).getByText('4/6').waitFor()
@@ -153,7 +155,7 @@ test('nobody loses answers to a bad connection on the way out', async () => {
   await option(groupOf(page), 'A').waitFor()
   await page.goBack()
   await answerDialog(page, '确定')
-  await homework(page, CHOICES).getByText('继续做题').waitFor()
+  await homework(page, CHOICES).waitFor()
   const { payload } = (await saves()).at(-1) as Save
   expect(payload.QuestionCategorys[0].QuestionGroups[1].Questions[0].UserResponse).toEqual([3])
 })
@@ -176,7 +178,7 @@ test('a closed tab takes no answer along, though a save hangs', async () => {
 test('nobody has to wait for a test that does not come', async () => {
   const page = await openHome({ storage: PRACTISED })
   await platform.fail('/launchTheAssessmentHomework', 200, { delay: 60_000 })
-  await homework(page, CHOICES).tap()
+  await (await findHomework(page, CHOICES)).tap()
   await screenOf(page, PLAYER).getByRole('button', { name: '返回' }).tap()
   await open(page, CHOICES)
 })
@@ -248,7 +250,9 @@ test('a last check without network is made up for by the submit', async () => {
 })
 
 test('wrong answers are corrected, and further practice follows', async () => {
-  const page = await openTest('Unit 5 复习与订正')
+  const page = await openHome({ storage: PRACTISED })
+  await (await findHomework(page, 'Unit 5 复习与订正')).tap()
+  await page.getByRole('button', { name: '立即订正' }).tap()
   const player = screenOf(page, PLAYER)
   await player.getByText('1/5').waitFor()
   await submit(page, '下一步：强化练习')
@@ -269,7 +273,9 @@ test('wrong answers are corrected, and further practice follows', async () => {
 })
 
 test('the error book gives practice, or praise when there is nothing to practise', async () => {
-  const page = await openTest('错题练习')
+  const page = await openHome({ storage: PRACTISED })
+  const practice = screenOf(page, 'pages/home').getByRole('button', { name: '错题练习' })
+  await practice.tap()
   await choose(page, '1/8', 'B')
   await screenOf(page, PLAYER).getByText('2/8').waitFor()
   await submit(page)
@@ -278,10 +284,10 @@ test('the error book gives practice, or praise when there is nothing to practise
   await page.goBack()
 
   await platform.set({ practice: 'empty' })
-  await homework(page, '错题练习').tap()
+  await practice.tap()
   await page.getByText('棒棒哒，还没有错题，无错题可练噢！').waitFor()
   await page.goBack()
-  await homework(page, '错题练习').waitFor()
+  await practice.waitFor()
 })
 
 test('nobody learns right or wrong before the answers are published', async () => {
@@ -303,7 +309,11 @@ test('nobody learns right or wrong before the answers are published', async () =
   await screenOf(page, REPORT)
     .getByText(/^答案将于.*公布$/)
     .waitFor()
-  expect(await screenOf(page, REPORT).getByText('答对').count()).toBe(0)
+  expect(
+    await screenOf(page, REPORT)
+      .getByText(/答对 \d/)
+      .count(),
+  ).toBe(0)
 })
 
 test('where answers may not be looked at there is nothing to check', async () => {

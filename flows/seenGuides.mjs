@@ -1,4 +1,5 @@
 const NAMES = [
+  'workCenter',
   'answerSheet',
   'questionNum',
   'questionRaise',
@@ -8,9 +9,12 @@ const NAMES = [
   'vocabularySlide',
   'articleSlide',
   'questionArea',
+  'taskReport',
+  'gotoCorrect',
+  'correctionReport',
 ]
 
-/** What local storage holds once a pupil has seen the guides of the test player. */
+/** What local storage holds once a pupil has seen the guides on the way to a test and in it. */
 export const SEEN_GUIDES = {
   modelIdentity: JSON.stringify(Object.fromEntries(NAMES.map(name => [name, true]))),
 }

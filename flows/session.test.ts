@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { openHome, PUPIL, readAlert, screenOf, serveSources, signIn } from './app'
-import { homework, open, PRACTISED } from './player'
+import { open, PRACTISED } from './player'
 
 const platform = await serveSources()
 beforeEach(() => platform.reset())
@@ -82,7 +82,7 @@ test('whoever signs in after a start with a dead session is signed in wholly', a
 test('a homework that was opening leaves nothing above the page after a new sign-in', async () => {
   const page = await openHome({ server: platform, storage: PRACTISED })
   await refuseEverything()
-  await homework(page, 'Unit 6 单项选择').tap()
+  await screenOf(page, 'pages/home').getByRole('button', { name: 'Unit 6 课后作业' }).tap()
   await screenOf(page, 'pages/login').waitFor()
   for (const state of ['hidden', 'visible']) {
     await page.evaluate(value => {
@@ -91,7 +91,7 @@ test('a homework that was opening leaves nothing above the page after a new sign
     }, state)
   }
   await signIn(page)
-  await open(page, 'Unit 6 单项选择')
+  await open(page, 'Unit 6 课后作业')
 })
 
 test('a moment without network during the renewal signs nobody out', async () => {

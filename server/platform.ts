@@ -1,12 +1,21 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { classScores } from './classWorkbookScores/classScores'
+import { eduyun } from './eduyunBind/eduyun'
 import { auth } from './entrance/auth'
 import { messages } from './entrance/messages'
 import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
+import { taskLists } from './homeWork/taskLists'
+import { videos } from './microVideo/videos'
+import { modules } from './playList/modules'
+import { workbooks } from './playList/workbooks'
+import { accounts } from './registSteps/accounts'
+import { codes } from './registSteps/codes'
+import { registration } from './registSteps/registration'
 import { resources } from './resources'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
@@ -22,13 +31,22 @@ import { usage } from './usage'
 const FAMILIES: Family[] = [
   auth,
   users,
+  codes,
+  registration,
+  accounts,
+  eduyun,
   messages,
   versions,
   usage,
   passThrough,
+  taskLists,
   homework,
+  workbooks,
+  modules,
   corrections,
   practice,
+  videos,
+  classScores,
   resources,
   storage,
   speech,
@@ -69,6 +87,10 @@ export interface Platform {
   reset(): void
   readonly state: State
 }
+
+/** An <img> sends no token. */
+const isHeadPicture = ({ method, path }: HonoRequest) =>
+  method === 'GET' && path.includes('/sec/resources/image/')
 
 class NetworkLost extends Error {}
 
@@ -126,7 +148,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       return Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
-      if (!c.req.path.includes('/sec/')) return next()
+      if (!c.req.path.includes('/sec/') || isHeadPicture(c.req)) return next()
       const pupil = state.sessions.pupilOf(c.req.header('Authorization'))
       if (!pupil) return c.json({ error: 'invalid_token' }, 401)
       c.set('pupil', pupil)

@@ -1,7 +1,7 @@
 import type { ClassRecord, User } from '../src/core/appState'
 
 /** What the platform tells of a class and a pupil beyond what the app reads. */
-interface SampleClass extends ClassRecord {
+export interface SampleClass extends ClassRecord {
   code: string
   city: string
 }
@@ -24,15 +24,23 @@ const homeClass: SampleClass = {
   globalSessionId: 860142,
   grade: '七年',
   className: '2班',
-  code: 'WT4202',
+  code: '420201',
 }
 const englishClub: SampleClass = {
   ...school,
   globalSessionId: 860177,
   grade: '七年',
   className: '英语兴趣班',
-  code: 'WT4E01',
+  code: '420202',
 }
+
+/** Pupils join these by their codes; two of them refuse. */
+export const SAMPLE_CLASSES = [
+  homeClass,
+  englishClub,
+  { ...school, globalSessionId: 860180, grade: '七年', className: '3班', code: '420203', closed: true },
+  { ...school, globalSessionId: 860181, grade: '七年', className: '4班', code: '420204', full: true },
+]
 
 /** One row a pupil: user name, family name, given name, gender, birthday. */
 const CLASS_LIST: [string, string, string, number, string][] = [
@@ -57,36 +65,56 @@ const PARTICULARS: Record<string, Partial<SampleUser>> = {
   NIBBO2027: { classList: [homeClass, englishClub] },
   WANGHAORAN: { cellNumber: '' },
   ZHANGXINYI: { changePasswordOnLogon: true },
+  HETIANYOU: { cellNumber: '', changePasswordOnLogon: true },
   SUNYUHANG: { eduyunVerified: true },
   GUOYICHEN: { classList: [] },
 }
 
+/** The record of the pupil who comes `index`-th to the platform. */
+const userRecord = (index: number, known: Partial<SampleUser>): SampleUser => ({
+  userId: 50_201 + index,
+  ubuserId: 710_301 + index,
+  username: `PUPIL${50_201 + index}`,
+  firstName: '',
+  fullName: '',
+  cellNumber: '',
+  gender: 1,
+  birth: 0,
+  profileImagePath: '',
+  provinceId: 32,
+  provinceName: '江苏省',
+  cityId: 3201,
+  cityName: '南京市',
+  districtName: '玄武区',
+  changePasswordOnLogon: false,
+  eduyunVerified: false,
+  classList: [],
+  ...known,
+})
+
 export function createPupils(): Pupil[] {
   const pupils = CLASS_LIST.map(([username, familyName, firstName, gender, birthday], index) => ({
     password: 'Nibbo2027',
-    user: {
-      userId: 50_201 + index,
-      ubuserId: 710_301 + index,
+    user: userRecord(index, {
       username,
       firstName,
       fullName: familyName + firstName,
       cellNumber: String(13_800_000_001 + index),
       gender,
       birth: Date.parse(`${birthday}T00:00:00+08:00`),
-      profileImagePath: '',
-      provinceId: 32,
-      provinceName: '江苏省',
-      cityId: 3201,
-      cityName: '南京市',
-      districtName: '玄武区',
-      changePasswordOnLogon: false,
-      eduyunVerified: false,
       classList: [homeClass],
       ...PARTICULARS[username],
-    },
+    }),
   }))
   // Every run starts from the same records, whatever the last one changed.
   return structuredClone(pupils)
+}
+
+/** Somebody who came after the start; without a password there is no way in by the login page. */
+export function newPupil(pupils: Pupil[], { password, ...known }: Partial<SampleUser & Pupil>) {
+  const pupil = { password: password ?? '', user: userRecord(pupils.length, known) }
+  pupils.push(pupil)
+  return pupil
 }
 
 /** Older names that still sign in, too short for the app's login form. */

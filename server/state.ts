@@ -30,6 +30,8 @@ export interface State {
   sittings: Map<string, Sitting>
   /** Every save of a test that arrived, oldest first. */
   saves: Save[]
+  /** The newest codes that each phone number was given. */
+  codes: Map<string, { picture?: string; message?: string; purpose?: number }>
   /** Where addresses in the answers lead; by default the address that the request came to. */
   origin?: string
 }
@@ -55,6 +57,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     startedAt: Date.now(),
     sittings: new Map(),
     saves: [],
+    codes: new Map(),
     origin,
   }
 }

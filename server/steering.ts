@@ -7,6 +7,9 @@ export function steering(app: App, platform: Platform) {
 
   api.get('/received', c => c.json(platform.received))
 
+  /** The newest codes by phone number. */
+  api.get('/codes', c => c.json(Object.fromEntries(platform.state.codes)))
+
   /** Every save of a test, or of each test only the last one that was taken. */
   api.get('/saves', c => {
     const { saves } = platform.state

@@ -10,6 +10,7 @@ import { globalNavigator } from './core/navigator'
 import { showToast } from './core/notices'
 import { restoreToken } from './core/session'
 import { installSessionRules } from './core/sessionRules'
+import { followScanLogin } from './eduyunBind/scanLogin'
 import { onDeviceBack } from './platform/backButton'
 import { openRooms } from './rooms'
 import { firstPage } from './routes'
@@ -56,6 +57,7 @@ async function start() {
   await configure()
   allowScripts()
   installSessionRules()
+  followScanLogin()
   followLaunches()
   // A page that the location asks for needs the session as much as the start page does.
   restoreToken()

@@ -1,10 +1,24 @@
+import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
+import { eduyunPages } from './eduyunBind/module'
 import { entrancePages } from './entrance/module'
+import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
+import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { templatePages } from './templates/module'
 
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
-  for (const pages of [entrancePages, mainPages, registPages, templatePages]) registerPages(pages)
+  for (const pages of [
+    classWorkbookScoresPages,
+    eduyunPages,
+    entrancePages,
+    homeWorkPages,
+    mainPages,
+    playListPages,
+    registPages,
+    templatePages,
+  ])
+    registerPages(pages)
 }

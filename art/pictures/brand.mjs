@@ -55,6 +55,13 @@ export default {
   'public/icon.svg': appIcon(512),
   'public/apple-touch-icon.png': appIcon(180),
 
+  'public/images/errorCorrection/introduce/tolvane.png': picture(
+    264,
+    264,
+    at(0, 8, 0.94, mascot('waving')),
+    '-150 -160 280 280',
+  ),
+
   'public/images/loading/ring.svg': picture(
     160,
     160,

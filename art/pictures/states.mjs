@@ -24,6 +24,9 @@ const cap = `
   <path d="M-44-52C-42-84-18-96 4-94S46-78 46-50Z" fill="${c.star}"/>
   <path d="M-60-50C-36-66 40-66 62-48c-30-8-90-10-122-2Z" fill="${c.amber}" stroke="${c.amber}" stroke-width="8" stroke-linejoin="round"/>`
 
+/** In a dialog, at twice its size there. */
+const portrait = mood => picture(218, 228, mascot(mood), '-140 -170 280 293')
+
 export default {
   'public/images/state/empty.svg': state(`${mascot('thinking')}${at(96, -104, 0.9, questionMark, 10)}`),
   'public/images/state/error.svg': state(
@@ -32,6 +35,9 @@ export default {
   'public/images/state/offline.svg': state(
     `${cloud(-112, -104, 0.8, c.line)}${mascot('sleeping')}${sleepLetters}`,
   ),
+  'public/images/eduyun/student.svg': state(mascot('waving', { hat: cap })),
+  'public/images/oral/Mascot2.png': portrait('cheering'),
+  'public/images/Mascot6.png': portrait('sad'),
   'public/images/through/mark.svg': picture(
     96,
     96,
@@ -72,6 +78,14 @@ export default {
     <path d="M316 52l62 20a8 8 0 0 1 6 8v196a6 6 0 0 1-8 6l-60-10Z" fill="${c.star}"/>
     <circle cx="368" cy="178" r="7" fill="${c.text}"/>
     ${at(166, 196, 0.95, mascot('waving'))}`,
+  ),
+  // Nothing is left to do: time to look at the stars.
+  'public/images/playlist/opps.png': picture(
+    480,
+    400,
+    `<ellipse cx="0" cy="82" rx="120" ry="14" fill="${c.line}" opacity=".6"/>${mascot('waving')}
+    ${star(-104, -96, 1, c.star, -12)}${star(-52, -140, 0.6, c.blue, 8)}${star(102, -112, 0.8, c.star, 14)}`,
+    '-168 -172 336 280',
   ),
   'public/images/playlist/subjectPage.png': picture(
     240,

@@ -84,9 +84,10 @@ test('an id that was rounded on the way opens no test', async () => {
   expect((await launch(task)).status).toBe(200)
 })
 
-const WITH_QUESTIONS = HOMEWORK.filter(({ title }) => !/未开放|题目缺失/.test(title)).map(
-  ({ title }) => title,
-)
+const WITH_QUESTIONS = HOMEWORK.filter(
+  ({ title, due = 0, sections, forClub }) =>
+    due >= 0 && Object.keys(sections).length && !forClub && !/未开放|题目缺失/.test(title),
+).map(({ title }) => title)
 
 test.each(WITH_QUESTIONS)('%s: what the client saves is what it gets back', async title => {
   const task = await taskNamed(title)
@@ -132,7 +133,7 @@ test('a correction asks the wrong questions again, and the next attempt those st
   const payload = prepareSubmitData(data, { channel: 'errorCorrection' })
   const answered = { ...payload, ...finishedAnswers(data, [4]) }
   expect((await call('PUT', '/api/emend/v1/sec/homework/save', answered)).status).toBe(200)
-  expect((await taskNamed(task.title)).emendStatus).toBe('STATUS_HAS_BEEN')
+  expect((await taskNamed(task.title)).emendStatus).toBe('STATUS_ONLY_ERROR')
   expect(questionsOf((await correction(2)).data)).toHaveLength(1)
 })
 

@@ -1,15 +1,47 @@
 import type { Context } from 'hono'
 import type { LaunchData } from '../../src/templates/player/records'
-import type { Family } from '../state'
+import type { Family, State } from '../state'
 import { wrongQuestions } from './answers'
-import { INTENSIFIED_PRACTICE, launchDataOf } from './samples'
+import { findHomework, INTENSIFIED_PRACTICE, launchDataOf } from './samples'
 import { answerWith, asLeft, correctionKey, resultOf, type Sitting, sittingOf, takeSave } from './sittings'
 
 const INTENSIFIED_NUMBER = 901
 
+/** How far a pupil has come with the correction of a homework. */
+export function correctionOf({ sittings }: State, trackingId: string) {
+  const attempts = [...sittings].flatMap(([key, run]) =>
+    key.startsWith(`${trackingId} emend `) ? [run] : [],
+  )
+  const isCorrected = attempts.some(({ finishedAt }) => finishedAt)
+  const isPractised = sittings.get(correctionKey(trackingId, 'intensifyEmend'))?.finishedAt !== undefined
+  const homework = findHomework(sittings.get(trackingId)?.test.AssessmentIdString)
+  const isTwofold = homework?.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS'
+  return { attempts, isCorrected, isPracticeDue: isCorrected && isTwofold && !isPractised }
+}
+
 /** The wrong answers of a finished homework once more, and the further practice that follows them. */
 export const corrections: Family = (app, state) => {
   const api = app.basePath('/api/emend/v1/sec/homework')
+
+  api.get('/type', c => {
+    const { sessionUserTrackingId = '' } = c.req.query()
+    const { attempts, isPracticeDue } = correctionOf(state, sessionUserTrackingId)
+    const last = attempts.at(-1)
+    return c.json({
+      type: isPracticeDue ? 'INTENSIFYEMEND' : 'EMEND',
+      HomeworkAssessmentEmendUserTracking: last
+        ? {
+            homeworkAssessmentEmendUserTrackingId: Number(sessionUserTrackingId),
+            homeworkAssessmentEmendUserTrackingIdString: sessionUserTrackingId,
+            homeworkSessionUserTrackingId: Number(sessionUserTrackingId),
+            homeworkSessionUserTrackingIdString: sessionUserTrackingId,
+            attemptNo: attempts.length,
+            statusId: last.statusId === 3 ? 3 : 2,
+            emendQuestionCount: resultOf(attempts[0]).sum,
+          }
+        : null,
+    })
+  })
 
   api.get('/launch', c => {
     const { sessionUserTrackingId = '', attemptNo = '1' } = c.req.query()

@@ -24,7 +24,7 @@ export const OTHER_SUBJECTS: SampleTest[] = [
     sections: { 综合: [...chinese.choices, chinese.theOldLocust, chinese.swallowKite] },
     due: 1,
     wrong: [1, 4, 6],
-    requiredEmend: true,
+    emendTypeCode: 'ERROR_INTENSIFY_QUESTIONS',
     launch: { SubjectId: 3 },
   },
   {
@@ -53,7 +53,7 @@ export const OTHER_SUBJECTS: SampleTest[] = [
     sections: { 综合: [...maths.choices, ...maths.blanks, maths.roots] },
     due: 1,
     wrong: [1, 3, 5],
-    requiredEmend: true,
+    emendTypeCode: 'ERROR_INTENSIFY_QUESTIONS',
     launch: { SubjectId: 2 },
   },
 ]

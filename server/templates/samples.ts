@@ -1,4 +1,6 @@
+import type { TaskItem } from '../../src/common-components/homework/taskRecords'
 import type { LaunchData, QuestionGroup } from '../../src/templates/player/records'
+import { EVERY_STATE, TERM } from '../homeWork/samples'
 import * as articles from './articles'
 import { numbered } from './builders'
 import * as chinese from './chinese'
@@ -16,9 +18,18 @@ export interface SampleTest {
   launch?: Partial<LaunchData>
   /** The pupil has finished it, with wrong answers to the questions of these numbers. */
   wrong?: number[]
-  requiredEmend?: boolean
+  /** The wrong answers have to be corrected: these alone, or with further practice. */
+  emendTypeCode?: 'ERROR_QUESTIONS' | 'ERROR_INTENSIFY_QUESTIONS'
   /** Answers are not published before the deadline. */
   withheld?: boolean
+  /** Photographed answers: 4 to be uploaded, 5 being analysed. A test that was begun has 2. */
+  statusId?: number
+  /** How long after its deadline it was finished. */
+  lateHours?: number
+  /** Only pupils who are in the club, too, have it. */
+  forClub?: boolean
+  /** What its record in the lists says otherwise than that of an English test. */
+  record?: Partial<TaskItem>
   /** The server does not let the pupil in. */
   refused?: boolean
 }
@@ -98,7 +109,7 @@ export const HOMEWORK: SampleTest[] = [
     sections: { 综合: [...mixed, listening.makingDumplings, listening.sportsDay] },
     due: 1,
     wrong: [1, 3, 8, 12, 15],
-    requiredEmend: true,
+    emendTypeCode: 'ERROR_INTENSIFY_QUESTIONS',
   },
   {
     title: 'Unit 4 词汇闯关（可重做）',
@@ -138,7 +149,16 @@ export const HOMEWORK: SampleTest[] = [
     },
     due: 6,
   },
+  {
+    title: 'Unit 5 选择题订正',
+    sections: { 单项选择: unitChoices },
+    due: 1,
+    wrong: [1, 3],
+    emendTypeCode: 'ERROR_QUESTIONS',
+  },
   ...OTHER_SUBJECTS,
+  ...EVERY_STATE,
+  ...TERM,
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */

@@ -33,6 +33,10 @@ export function sittingOf(state: State, key: string, create: () => Sitting) {
 export const correctionKey = (trackingId: string, type: 'emend' | 'intensifyEmend', attempt = 1) =>
   `${trackingId} ${type} ${attempt}`
 
+/** A module of a workbook may be taken several times, a homework once. */
+export const attemptKey = (trackingId: unknown, attempt: unknown = 1) =>
+  Number(attempt) > 1 ? `${trackingId} attempt ${attempt}` : String(trackingId)
+
 export const asLeft = ({ test, saved, finishedAt }: Sitting, review = false) =>
   applyAnswers(test, saved, review || finishedAt !== undefined)
 
@@ -96,5 +100,24 @@ export function resultOf(sitting: Sitting) {
     correctNum,
     score: marks.length ? Math.round((1000 * correctNum) / marks.length) / 10 : 0,
     timeSpent: data.UserTimeSpent,
+  }
+}
+
+const clockText = (seconds: number) =>
+  [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
+
+/** The score report of a test that counts: homework or a module of a workbook. */
+export function scoreInfoOf(sitting: Sitting) {
+  const result = resultOf(sitting)
+  return {
+    ...result,
+    timeSpent: clockText(result.timeSpent),
+    percentScore: result.score,
+    userId: sitting.test.UserId,
+    CityId: null,
+    TotalScore: 100,
+    WritingScore: null,
+    coin: result.correctNum * 2,
+    difficulty: 2.5,
   }
 }

@@ -16,6 +16,7 @@ export type GuideFlag =
   | 'taskReport'
   | 'gotoCorrect'
   | 'correctionReport'
+  | 'classAchievement'
   | 'playList'
   | 'errList'
   | 'errBookSubject'

@@ -26,6 +26,8 @@ export interface User {
   changePasswordOnLogon: boolean
   eduyunVerified: boolean
   classList: ClassRecord[]
+  /** The class whose homework shows first. */
+  classDft?: ClassRecord | null
 }
 
 /** What every screen may read of the running app. */

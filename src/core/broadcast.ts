@@ -37,11 +37,20 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** A player has closed; the list that opened it puts the fresh item in place. */
   currentItem: CurrentItem
   comSimCurrentItem: CurrentItem
+  /** The score report has closed; lists show how the correction of its homework stands. */
+  change_homework_list_correction_status: {
+    item: { sessionUserTrackingId?: string | number }
+    status?: 'correction_finished' | 'correction_need_to_be' | 'correction_no_need_to_be'
+  }
   /** A workbook test has closed; its pages load again. */
   unitRefresh: undefined
   /** A finished correction has closed above the score report, or above the correction report. */
   taskReportRefresh: undefined
   emendReportRefresh: undefined
+  /** The correction report has closed above the score report. */
+  change_Correction_Entrance_status: 'need_change'
+  /** The report of a practice has closed; the error book counts anew. */
+  error_book_list_refresh: undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */

@@ -46,10 +46,14 @@ export interface RootConfig {
   appStorePage: string
   /** Corner taps that hide the update dialog, for the people who test the app. */
   updateAccessCode: string
+  /** Who helps where a pupil's record is wrong. */
+  customerServiceQQ: string
   ipLookupUrl: string
   hostedVideoScript: string
   /** "sha384-…" of that script; another script doesn't run. */
   hostedVideoDigest: string
+  /** File name of the picture beside shared links, on the main server. */
+  shareIcon: string
   /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
   speechRatingUrl?: string
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>

@@ -57,11 +57,12 @@ export interface FoundStudent {
 const timeout = 5000
 
 export const userServicezz = {
-  getUser: () =>
-    http.get<User>(urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' }), {
-      timeout,
-      withCredentials: false,
-    }),
+  async getUser() {
+    const url = urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' })
+    const answer = await http.get<User>(url, { timeout, withCredentials: false })
+    localStorage.setItem('userid', String(answer.data.ubuserId))
+    return answer
+  },
 
   getThroughStudent: (param: { endPoint: string; queryKey: string }) =>
     http.get<FoundStudent[]>(urlOf('infraBasePath', '/sec/passthrough/queryUserInfoByLikeName', param), {
@@ -91,9 +92,4 @@ export const pushMessagesService = {
     http.delete(
       urlOf('messageCenterBasePath', `/sec/devices/unbinding/${encodeURIComponent(registrationID)}/student`),
     ),
-}
-
-export const eduyunBindService = {
-  eduyunRegistration: (param: { platform: 'ios' | 'android'; clientType: 'student' }) =>
-    http.post(urlOf('appStudentExtendPath', '/sec/eduyun/registration'), param),
 }

@@ -29,7 +29,7 @@ async function clearUserInfo() {
   const user = root.user && { cellNumber: root.user.cellNumber, username: root.user.username }
   await credentials.forget()
   signOut()
-  sessionStorage.removeItem('loginRole')
+  for (const key of ['loginRole', 'eduyunUserData']) sessionStorage.removeItem(key)
   for (const key of Object.keys(localStorage)) {
     if (OWN_KEYS.includes(key) || SELF_STUDY.test(key)) localStorage.removeItem(key)
   }

@@ -3,6 +3,9 @@ import { reactive } from 'vue'
 interface Alert {
   title: string
   text: string
+  picture?: `images/${string}`
+  /** What the pupil answers: "确定", unless it says something else. */
+  button?: string
 }
 
 /** What the host page shows above every screen. */
@@ -15,8 +18,8 @@ export const notices = reactive({
 })
 
 /** A short notice; several stand in a row and are read one after another. */
-export function showAlert(title: string, text: string) {
-  notices.alerts.push({ title, text })
+export function showAlert(title: string, text: string, look: Pick<Alert, 'picture' | 'button'> = {}) {
+  notices.alerts.push({ title, text, ...look })
 }
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined
@@ -46,5 +49,14 @@ export const loadingModal = {
   },
   hide() {
     notices.loading = false
+  },
+  /** Covers the screen until the work has ended, however it ends. */
+  async during<T>(work: Promise<T>) {
+    loadingModal.show()
+    try {
+      return await work
+    } finally {
+      loadingModal.hide()
+    }
   },
 }

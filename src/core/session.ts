@@ -84,6 +84,13 @@ export function expireServerCookie() {
   document.cookie = 'DUVURUDURED=;path=/;max-age=0'
 }
 
+/**
+ * The login that the device signs in with by itself.
+ *
+ * Written by: a sign-in by password, a registration, a change of the own password or phone number.
+ * Password forgotten, name kept: logout, a forced change of the password, a forgotten one set anew.
+ * Both forgotten: a login that is refused or has no rights, one that is bound to the education cloud.
+ */
 export async function rememberLogin(username: string, password: string) {
   localStorage.setItem('username', username)
   await credentials.write(username, password)
@@ -93,14 +100,27 @@ export async function rememberedLogin() {
   return { username: localStorage.getItem('username') ?? '', password: await credentials.read() }
 }
 
+export const isNameOf = (typed: string, { username, cellNumber }: Partial<User>) =>
+  typed !== '' && (typed.toUpperCase() === username?.toUpperCase() || typed === cellNumber)
+
+/** The remembered login, unless it is another pupil's. */
+export async function rememberedLoginOf(user: Partial<User>) {
+  const login = await rememberedLogin()
+  return isNameOf(login.username, user) ? login : null
+}
+
 export async function forgetLogin() {
   localStorage.removeItem('username')
   await credentials.forget()
 }
 
+const AGREED = 'isAgreeUserInstructionStudent'
+
+export const hasAgreed = () => !isEmpty(localStorage.getItem(AGREED))
+export const agree = () => localStorage.setItem(AGREED, 'true')
+
 /** Whoever lacks something that the login page asks for has to pass through it. */
 export function mayEnter({ cellNumber, changePasswordOnLogon }: User) {
   if (localStorage.getItem('token_type') === 'Eduyun') return true
-  const agreed = !isEmpty(localStorage.getItem('isAgreeUserInstructionStudent'))
-  return agreed && !isEmpty(cellNumber) && !changePasswordOnLogon
+  return hasAgreed() && !isEmpty(cellNumber) && !changePasswordOnLogon
 }

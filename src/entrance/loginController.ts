@@ -2,14 +2,19 @@ import { nextTick, reactive } from 'vue'
 import { root, type User } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
+import { eduyunBindService } from '@/core/eduyunBindService'
 import type { Failure } from '@/core/http'
-import { eduyunBindService, loginService, userServicezz } from '@/core/loginService'
+import { loginService, userServicezz } from '@/core/loginService'
+import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import {
+  agree,
   expireServerCookie,
   forgetLogin,
+  hasAgreed,
+  isNameOf,
   rememberedLogin,
   rememberLogin,
   replaceToken,
@@ -19,9 +24,7 @@ import {
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
-import { device } from '@/platform/device'
 import { jpushDeviceBinding } from './deviceBinding'
-import { formProblem, tokenFailureText } from './loginTexts'
 
 export interface LoginPageData {
   /** The token was lost in the pages below, and their requests wait for a new one. */
@@ -31,11 +34,6 @@ export interface LoginPageData {
   /** Whose name to fill in when nobody was signed in. */
   user?: Partial<User> | null
 }
-
-const AGREED = 'isAgreeUserInstructionStudent'
-
-const isNameOf = (typed: string, user: Partial<User>) =>
-  typed.toUpperCase() === user.username?.toUpperCase() || typed === user.cellNumber
 
 /** Signs a pupil in: by hand, or by the remembered login once nothing has to be updated first. */
 export function loginController() {
@@ -61,10 +59,6 @@ export function loginController() {
 
     inputChange() {
       automatic = false
-    },
-
-    changeEyeState() {
-      events.eyeState = !events.eyeState
     },
 
     async login() {
@@ -97,7 +91,7 @@ export function loginController() {
     sureUserInstruction() {
       const { readedUserProtocolProtection, readedPrivacyProtection } = events
       if (!readedUserProtocolProtection || !readedPrivacyProtection) return events.cancelUserInstruction()
-      localStorage.setItem(AGREED, 'true')
+      agree()
       events.consentShown = false
       if (!isEmpty(events.username) && !isEmpty(events.password)) events.login()
     },
@@ -130,12 +124,12 @@ export function loginController() {
 
   async function runUpdateCheck() {
     if ((await newestCheck(checkForUpdate())) === 'opened') return
-    if (automatic && localStorage.getItem(AGREED)) events.login()
+    if (automatic && hasAgreed()) events.login()
     else userInstructionsDialog()
   }
 
   function userInstructionsDialog() {
-    if (!localStorage.getItem(AGREED)) events.consentShown = true
+    if (!hasAgreed()) events.consentShown = true
   }
 
   /** While the code of one page is still on its way, a tap on another link opens nothing. */
@@ -172,11 +166,9 @@ export function loginController() {
       page.close()
     } else {
       if (isAboveWork) await dropFormerPupil()
-      getUserInfo()
+      getUserInfo(password)
     }
-    eduyunBindService
-      .eduyunRegistration({ platform: device.isIOS ? 'ios' : 'android', clientType: 'student' })
-      .catch(() => {})
+    eduyunBindService.eduyunRegistration().catch(() => {})
   }
 
   function refused(failure: Failure) {
@@ -197,17 +189,16 @@ export function loginController() {
     page.data?.signedInAgain?.(false)
   }
 
-  async function getUserInfo() {
+  async function getUserInfo(password: string) {
     expireServerCookie()
     const answer = await whileHere(userServicezz.getUser()).catch((failure: Failure) => failure)
     if (answer.status !== 200) return withoutUser(answer.status)
     const user = answer.data as User
     jpushDeviceBinding(user)
     Object.assign(dropData, { userid: user.ubuserId, username: user.username, fullname: user.fullName })
-    localStorage.setItem('userid', String(user.ubuserId))
     reportWithAddress(dropData)
     root.user = user
-    await goOn(user)
+    await goOn(user, password)
     if (localStorage.getItem('isShowEyeProtect') === 'true') broadcast('showEyeProtectAlert')
   }
 
@@ -219,12 +210,12 @@ export function loginController() {
     showAlert('提示', '此用户没有相应的权限')
   }
 
-  async function goOn({ userId, cellNumber, changePasswordOnLogon }: User) {
+  async function goOn({ userId, cellNumber, changePasswordOnLogon }: User, oldPassword: string) {
     if (isEmpty(cellNumber) || changePasswordOnLogon) {
       page.after(1000, () => {
         events.loginBtnState = false
       })
-      await globalNavigator.pushPage('pages/personalInfo')
+      await globalNavigator.pushPage('pages/personalInfo', { data: { oldPassword } })
     } else {
       localStorage.setItem('userId', String(userId))
       if (!(await page.replaceBy('pages/home'))) events.loginBtnState = false

@@ -5,8 +5,9 @@ import { type FoundStudent, userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { session, storeToken, type TokenRecord, useToken } from '@/core/session'
+import { storeToken, type TokenRecord } from '@/core/session'
 import { dropData } from '@/core/usage'
+import { userOf } from '@/core/userOf'
 import { isEmpty } from '@/core/util'
 
 /** A sign-in as another pupil can't be renewed, but only whole token records are restored. */
@@ -59,19 +60,12 @@ export function throughAccountController() {
     entering = false
   }
 
-  /** Only the pupil's record makes the change of account complete; until then the own sign-in can come back. */
   async function enter(token: TokenRecord, username: string) {
-    const own = session.basicAuthHeaderValue
-    const putBack = page.untilGone(() => {
-      session.basicAuthHeaderValue = own
-    })
-    useToken(token)
-    const user = await whileHere(fetchUser()).finally(putBack)
+    const user = await userOf(token, page).catch(() => null)
     if (!user) return showAlert('提示', '获取用户信息失败')
 
     storeToken(token, sessionStorage)
     sessionStorage.setItem('username', username)
-    localStorage.setItem('userid', String(user.ubuserId))
     Object.assign(dropData, { userid: user.ubuserId, username: user.username })
     root.user = user
     await globalNavigator.resetToPage('pages/home')
@@ -83,15 +77,6 @@ export function throughAccountController() {
 async function search(queryKey: string) {
   if (isEmpty(queryKey)) return []
   return (await userServicezz.getThroughStudent({ endPoint: 'STUDENT_APP', queryKey })).data || []
-}
-
-async function fetchUser() {
-  try {
-    const { status, data } = await userServicezz.getUser()
-    return status === 200 ? data : null
-  } catch {
-    return null
-  }
 }
 
 function refusalText({ status, data }: Failure<{ code?: string; message?: string }>) {

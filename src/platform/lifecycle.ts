@@ -36,9 +36,17 @@ export const lifecycle = {
     device.inApp ? onAppEvent(app => app.addListener('pause', f)) : onOutOfSight(f),
   onResume: (f: () => void) =>
     device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisible(f),
-  /** Also tells the link that started the app. A browser has no such links. */
-  onLaunchLink: (f: (link: string) => void) =>
-    device.inApp ? onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url))) : () => {},
+  /** Also tells the link that started the app; in a browser that is the page's own address. */
+  onLaunchLink(f: (link: string) => void) {
+    if (device.inApp) return onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url)))
+    const { href, search, pathname, hash } = location
+    if (search) {
+      // It counts once, however often the page is loaded again.
+      history.replaceState(history.state, '', pathname + hash)
+      f(href)
+    }
+    return () => {}
+  },
 
   async exitApp() {
     if (!device.inApp) return leavePage()

@@ -1,6 +1,7 @@
+import { notYet } from '@/common-components/notYet'
 import { loadPage, type PageTable } from '@/core/navigator'
 
-const REPORT = 'pages/templates/taskReport'
+const REPORTS = ['pages/templates/taskReport', 'pages/templates/errorCorrection/errorCorrectionReport']
 const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
 
 /**
@@ -10,13 +11,20 @@ const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
 const player =
   (load: PageTable[string]): PageTable[string] =>
   async () => {
-    const others = [import('@/common-components/PromiseDialog.vue'), ...[REPORT, ...SIGN_IN].map(loadPage)]
+    const others = [
+      import('@/common-components/PromiseDialog.vue'),
+      ...[...REPORTS, ...SIGN_IN].map(loadPage),
+    ]
     const [page] = await Promise.all([load(), ...others])
     return page
   }
 
+const later = (title: string) =>
+  notYet({ title, text: '这种作业还不能在这里做，以后的版本会有。现在请问问老师，可以怎么完成。' })
+
 export const templatePages: PageTable = {
   'pages/templates/templateEnglish': player(() => import('./english/templateEnglish.vue')),
+  'pages/templates/templateOral': later('口语作业'),
   'pages/templates/templateMath': player(async () => {
     const [page, { loadDrawing }] = await Promise.all([
       import('./math/templateMath.vue'),
@@ -26,6 +34,21 @@ export const templatePages: PageTable = {
     return page
   }),
   'pages/templates/templateChinese': player(() => import('./chinese/templateChinese.vue')),
-  [REPORT]: () => import('./taskReport.vue'),
-  'pages/templates/errorCorrection/errorCorrectionReport': () => import('./taskReport.vue'),
+  'pages/templates/component/article/wordTakePhoto': later('拍照上传'),
+  'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
+  'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),
+  'pages/templates/component/article/wordAgainAnalyze': later('重新分析'),
+  'pages/microVideo/app/microVideoPlayer': notYet({
+    title: '微视频',
+    text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',
+  }),
+  'pages/errorBook/app/errorBookNavigation': notYet({
+    title: '错题本',
+    text: '错题本还没有准备好，以后的版本会有。现在可以在成绩报告里复习错题。',
+  }),
+  'pages/templates/taskReport': () => import('./report/taskReport.vue'),
+  'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
+    import('./errorCorrection/errorCorrectionIntroduce.vue'),
+  'pages/templates/errorCorrection/errorCorrectionReport': () =>
+    import('./errorCorrection/errorCorrectionReport.vue'),
 }

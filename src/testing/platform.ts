@@ -1,4 +1,6 @@
 import { beforeEach } from 'vitest'
+import { root } from '@/core/appState'
+import { storeToken } from '@/core/session'
 import { installSessionRules } from '@/core/sessionRules'
 import { createPlatform } from '../../server/platform'
 
@@ -23,5 +25,12 @@ export function usePlatform() {
   return Object.assign(platform, {
     /** The requests so far whose paths hold this text. */
     sent: (part: string) => platform.received.filter(({ path }) => path.includes(part)),
+    /** A sample pupil, by default the one with two classes. */
+    signIn(index = 0) {
+      const pupil = platform.state.pupils[index]
+      storeToken({ refresh_token: '', ...platform.state.sessions.open(pupil) })
+      root.user = pupil.user
+      return pupil
+    },
   })
 }

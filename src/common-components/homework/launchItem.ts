@@ -10,9 +10,12 @@ export type Channel =
   | 'wechat_homework'
   | 'wechat_playlist'
 
+/** A pupil's attempt at correcting a homework. */
 export interface EmendTracking {
   attemptNo: number
+  /** 2 under way, 3 finished. */
   statusId?: number
+  emendQuestionCount?: number
 }
 
 /** What a page hands over to open a test, its report or its photo pages. */

@@ -1,13 +1,42 @@
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
+import { twoDigits } from '@/core/util'
+import type { LaunchItem } from './launchItem'
 
-/** One homework as the lists hold it. */
+/** One homework of one pupil, as the lists give it. */
 export interface TaskItem {
   assessmentId: number | string
   assessmentIdString?: string
   sessionUserTrackingId: number | string
   sessionUserTrackingIdString?: string
-  [field: string]: unknown
+  /** The class that it was given to. */
+  sessionId: number
+  userId?: number
+  title: string
+  subjectId: number
+  /** 1 new, 2 begun, 3 finished; of photographed answers also 4 to be uploaded, 5 being analysed. */
+  statusId?: number
+  /** "OCR": written on paper and photographed. */
+  homeworkType?: string
+  isOral?: boolean
+  templateType?: number
+  /** 3 is for the holidays, 4 may be taken again. */
+  AssessmentType?: number
+  personality?: number
+  optional?: boolean
+  questionCount: number
+  endDate: number
+  compeleteDate?: number | null
+  /** False: nobody sees right or wrong before the deadline. */
+  releaseAnswerAtFinish?: boolean | null
+  score?: number | null
+  avgScoreOfClass?: number | null
+  writingTotalScore?: number | null
+  writingScore?: number | null
+  requiredEmend?: boolean
+  emendStatus?: string
+  emendTypeCode?: string
+  ocrErrorMsg?: { code: number | string } | null
 }
 
 /** The homework of one day. */
@@ -28,7 +57,7 @@ export const getTaskItemService = {
 }
 
 /** Long ids lose digits as numbers: wherever an exact text twin came along, it takes their place. */
-function withTextTwins<T extends object>(record: T): T {
+export function withTextTwins<T extends object>(record: T): T {
   for (const [key, twin] of Object.entries(record)) {
     const name = key.replace(/String$/, '')
     if (name !== key && twin && name in record) (record as Record<string, unknown>)[name] = twin
@@ -37,6 +66,27 @@ function withTextTwins<T extends object>(record: T): T {
 }
 
 export function replaceNumberToString_specific(rows: TaskRow[]) {
-  for (const { items } of rows) items.forEach(withTextTwins)
+  for (const { items } of rows) items?.forEach(withTextTwins)
   return rows
+}
+
+/** The record of one homework, as a list would hold it now; nothing once it was deleted. */
+export async function readTask({ assessmentId, sessionId }: LaunchItem) {
+  const { data } = await getTaskItemService.getTaskItem(assessmentId, sessionId)
+  return data && replaceNumberToString_specific(data)
+}
+
+export const isCorrectionDue = ({ requiredEmend, emendStatus = '' }: TaskItem) =>
+  requiredEmend === true && ['STATUS_TO_BE', 'STATUS_ONLY_ERROR'].includes(emendStatus)
+
+/** Nobody learns the score or what was right before the deadline. */
+export const isWithheld = ({ releaseAnswerAtFinish, endDate }: TaskItem, now = Date.now()) =>
+  releaseAnswerAtFinish === false && endDate * 1000 > now
+
+/** When withheld answers will be published; nothing once they may be seen. */
+export function releaseText(task: TaskItem, now = Date.now()) {
+  if (!isWithheld(task, now)) return ''
+  const due = new Date(task.endDate * 1000)
+  const day = `${due.getFullYear()}年${twoDigits(due.getMonth() + 1)}月${twoDigits(due.getDate())}日`
+  return `${day}${twoDigits(due.getHours())}:${twoDigits(due.getMinutes())}`
 }

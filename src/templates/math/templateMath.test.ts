@@ -20,7 +20,7 @@ async function open(question: number) {
   )
   leave = page.leave
   await page.tap('.player-sheet')
-  await page.tap('.sheet .cell', String(question))
+  await page.tap('.sheet .ring', String(question))
   await page.reaches(`${question}/4`)
 
   const slide = () => page.screen.querySelector('.player-pages > .swiper-wrapper > :not([inert])')
@@ -81,7 +81,7 @@ test('the keyboard writes into the blank that was tapped last, and goes with its
   await page.type('1')
   await page.tap('.player-sheet')
   await page.closes()
-  await page.tap('.sheet .cell', '2')
+  await page.tap('.sheet .ring', '2')
   await page.reaches('2/4')
   expect(page.answers()).toEqual([''])
 })

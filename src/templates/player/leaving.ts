@@ -1,9 +1,9 @@
-import { getTaskItemService, replaceNumberToString_specific } from '@/common-components/homework/taskRecords'
+import { openerList } from '@/common-components/homework/openerList'
+import { getTaskItemService, readTask } from '@/common-components/homework/taskRecords'
 import { type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
 import { root } from '@/core/appState'
-import { broadcast, type CurrentItem } from '@/core/broadcast'
+import { broadcast } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
-import { SettingsService } from '@/core/settingsService'
 import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
 import { GroupType, type LaunchItem } from './records'
@@ -38,9 +38,7 @@ const DICTATION_OVER: DialogOptions = {
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
 export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
   const { dealData, submitData, item, isReview, page, sheet, settings } = test
-  const listEntry = item.channel === 'selfStudy' ? 'comSimCurrentItem' : 'currentItem'
-  /** Read now: by the end the pupil may have opened the next one. */
-  const { channel, itemsIndex, itemIndex } = (SettingsService.get(listEntry) || {}) as Partial<CurrentItem>
+  const tellList = openerList(item.channel === 'selfStudy' ? 'comSimCurrentItem' : 'currentItem')
 
   let isLeft = false
   /** The pupil's own way out: the answers are on the server, or on their way. */
@@ -152,8 +150,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
       const paper = { suitId: item.suitId, userId: root.user?.ubuserId }
       return (await getTaskItemService.getSpecificExercises(paper)).data
     }
-    const { data } = await getTaskItemService.getTaskItem(item.assessmentId, item.sessionId)
-    return replaceNumberToString_specific(data)
+    return readTask(item)
   }
 
   /** The list that opened the test shows what has become of it; the last save must have arrived by then. */
@@ -164,13 +161,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     if (item.channel === 'playlist') broadcast('unitRefresh')
     if (item.channel !== 'homework' && item.channel !== 'selfStudy') return
     await savesSettled()
-    try {
-      const current = { channel, itemsIndex, itemIndex, param: await whatBecameOfIt() }
-      SettingsService.set(listEntry, current)
-      broadcast(listEntry, current)
-    } catch (failure) {
-      console.debug('The list keeps its old item', (failure as Failure).status)
-    }
+    await tellList(whatBecameOfIt())
   }
 
   return { exitTemplate, goToBackground, timeEnd, refreshOpener, showResult, takePhotos }

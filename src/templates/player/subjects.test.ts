@@ -23,7 +23,7 @@ test('the error book practises Chinese', async () => {
   await page.tap('.option', '粗犷')
   await page.reaches('2-3/5')
   await page.tap('.player-sheet')
-  await page.tap('.sheet .cell', '4')
+  await page.tap('.sheet .ring', '4')
   await page.reaches('4-5/5')
   await page.tap('.option', '小心翼翼')
   expect(page.screen.querySelector('#blank_anchor_5')?.textContent?.trim()).toBe('小心翼翼')

@@ -77,11 +77,11 @@ export function useSubmitting() {
       const isFirstPart = submitData.errorCorrectionType === 'emend'
       const withPractice = submitData.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS'
       if (isFirstPart && withPractice && item.correctionType === 'EMEND') return startPractice()
+      const { pages, close } = globalNavigator
+      const below = pages[pages.indexOf(page.page) - 1]
       const report = await page.replaceBy(CORRECTION_REPORT, { data: item })
       // The report that this correction was started from is out of date.
-      if (report && isFirstPart && item.correctionType === 'CONTINUEEMEND') {
-        globalNavigator.removePage(globalNavigator.pages.indexOf(report) - 1)
-      }
+      if (report && isFirstPart && item.correctionType === 'CONTINUEEMEND') close(below)
     } else if (item.channel === 'errorBook') {
       await showResult({ QuestionId: prepareQuestionId(submitData) })
     } else await showResult()

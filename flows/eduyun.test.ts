@@ -1,0 +1,35 @@
+import { expect, test } from 'vitest'
+import { openApp, PUPIL, platform, readAlert, screenOf } from './app'
+
+async function scan(ticket: string) {
+  await platform.set({ advert: 'none' })
+  const page = await openApp({ storage: { isAgreeUserInstructionStudent: 'true' } })
+  await page.goto(`${platform.address}?ticket=${ticket}`)
+  await screenOf(page, 'pages/eduyunBind/confirmLogin').getByRole('button', { name: '确认登录' }).tap()
+  return page
+}
+
+test('a pupil whom the education cloud and the platform know is in, also after the next start', async () => {
+  const page = await scan('ST-known')
+  const name = screenOf(page, 'pages/home').getByText('孙宇航').first()
+  await name.waitFor()
+  await page.reload()
+  await name.waitFor()
+  expect(await platform.received('/eduyun/checkUser')).toHaveLength(1)
+})
+
+test('a pupil from the cloud who has an account here binds it', async () => {
+  const page = await scan('ST-new')
+  const account = screenOf(page, 'pages/eduyunBind/account')
+  await account.getByText('叶知秋').waitFor()
+  await account.getByRole('button', { name: '已有Tolvane网账号' }).tap()
+  const login = screenOf(page, 'pages/eduyunBind/eduyunLogin')
+  await login.getByPlaceholder('账号/已绑定手机号').fill(PUPIL.username)
+  await login.getByPlaceholder('输入密码').fill(PUPIL.password)
+  await login.getByRole('button', { name: '登录', exact: true }).tap()
+  const binding = screenOf(page, 'pages/eduyunBind/confirmBind')
+  await binding.getByText('叶知秋').waitFor()
+  await binding.getByRole('button', { name: '确认绑定' }).tap()
+  expect(await readAlert(page)).toBe('绑定成功')
+  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+})

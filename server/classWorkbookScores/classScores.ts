@@ -1,0 +1,66 @@
+import type { Family } from '../state'
+
+interface SampleClass {
+  courseTitle: string
+  size: number
+  /** The course ends with an achievement for those who do well. */
+  bindAchievement: boolean
+  /** The message about an activity that goes with the course. */
+  appLink?: string
+}
+
+/** By the id of the class. */
+const CLASSES: Record<string, SampleClass> = {
+  860142: { courseTitle: 'Unit 5 校园', size: 42, bindAchievement: true, appLink: '50291' },
+  860177: { courseTitle: 'A Sunday at the Market', size: 18, bindAchievement: false },
+  860205: { courseTitle: '第2章 整式的加减', size: 45, bindAchievement: true },
+}
+
+const FAMILY_NAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
+const GIVEN_NAMES =
+  '子涵 欣妍 浩宇 梓萱 一诺 宇轩 雨泽 可馨 俊熙 思琪 天佑 佳怡 明哲 若溪 志远 语桐 乐天'.split(' ')
+
+/** Always the same class for the same number; about one pupil in seven has not finished. */
+const pupilsOf = (courseId: number, size: number) =>
+  Array.from({ length: size }, (_, index) => ({
+    userName: FAMILY_NAMES[index % FAMILY_NAMES.length] + GIVEN_NAMES[index % GIVEN_NAMES.length],
+    score: (index + courseId) % 7 === 3 ? null : 45 + ((index * 31 + courseId * 17) % 56),
+  }))
+
+const percent = (part: number, whole: number) => Math.round((100 * part) / whole)
+
+/** How a class did in a course of its workbook. */
+export const classScores: Family = app => {
+  const api = app.basePath('/api/app-student/v2')
+
+  api.get('/classScore', c => {
+    const { courseId, sessionId = '' } = c.req.query()
+    const found = CLASSES[sessionId]
+    if (!found) return c.json({ message: 'There is no such class.' }, 404)
+    const { courseTitle, size, bindAchievement, appLink } = found
+    const pupils = pupilsOf(Number(courseId), size)
+    const scores = pupils.flatMap(({ score }) => score ?? [])
+    const between = (low: number, high: number) => scores.filter(score => score >= low && score < high).length
+    return c.json({
+      courseTitle,
+      bindAchievement,
+      completedCount: scores.length,
+      classCompletePercent: percent(scores.length, size),
+      achievementCount: between(80, 101),
+      achievementPercent: percent(between(80, 101), size),
+      unCompleted: size - scores.length,
+      statusLow: between(0, 60),
+      statusMiddle: between(60, 80),
+      statusHigh: between(80, 101),
+      classCurriculumScoreStudentDetail: pupils.map(({ userName, score }) => ({
+        userName,
+        completed: score !== null,
+        achievement: (score ?? 0) >= 80,
+      })),
+      viewDetail: Boolean(appLink),
+      appLink: appLink ?? null,
+    })
+  })
+
+  api.get('/sec/openClassCurriculum', c => c.json(true))
+}

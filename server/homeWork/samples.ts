@@ -1,0 +1,96 @@
+import type { QuestionGroup } from '../../src/templates/player/records'
+import * as articles from '../templates/articles'
+import * as chinese from '../templates/chinese'
+import * as listening from '../templates/listening'
+import * as maths from '../templates/maths'
+import type { SampleTest } from '../templates/samples'
+import * as vocabulary from '../templates/vocabulary'
+
+const { unitChoices, wordForms, sentenceChanges, severalRight } = vocabulary
+const short = { 综合: [unitChoices[0], unitChoices[2], articles.theLostUmbrella] }
+const dictation = { homeworkType: 'OCR', questionCount: 10 }
+
+/** A homework in every state that a list can show. Those without sections belong to other players. */
+export const EVERY_STATE: SampleTest[] = [
+  { title: 'Unit 6 晨读自测', sections: short, due: 1, statusId: 2 },
+  { title: 'Unit 5 错题回顾', sections: short, due: 1, wrong: [1, 4], emendTypeCode: 'ERROR_QUESTIONS' },
+  {
+    title: 'Unit 5 阶段小测',
+    sections: short,
+    due: 2,
+    wrong: [2],
+    emendTypeCode: 'ERROR_QUESTIONS',
+    withheld: true,
+  },
+  { title: 'Unit 5 满分挑战', sections: short, due: 2, wrong: [], emendTypeCode: 'ERROR_QUESTIONS' },
+  {
+    title: '假期阅读小报',
+    sections: short,
+    due: 8,
+    record: { AssessmentType: 3, personality: 1, optional: false },
+  },
+  {
+    title: '小作文：My Weekend',
+    sections: short,
+    due: 2,
+    wrong: [],
+    record: { writingTotalScore: 20, writingScore: null },
+  },
+  {
+    title: 'Unit 6 课文朗读',
+    sections: {},
+    due: 1,
+    record: { isOral: true, homeworkType: 'ORAL', templateType: 4, questionCount: 8 },
+  },
+  {
+    title: '有理数的加减',
+    sections: { 选择题: maths.choices, 填空题: maths.blanks },
+    due: 1,
+    launch: { SubjectId: 2 },
+  },
+  {
+    title: '《济南的冬天》课后练习',
+    sections: { 基础: chinese.choices, 阅读: [chinese.theOldLocust, chinese.firstSnow] },
+    launch: { SubjectId: 3 },
+  },
+  { title: 'Unit 6 单词听写', sections: {}, due: 1, record: dictation },
+  { title: 'Unit 5 单词听写', sections: {}, due: 1, statusId: 4, record: dictation },
+  { title: 'Unit 4 单词听写', sections: {}, due: 2, statusId: 5, record: dictation },
+  {
+    title: 'Unit 3 单词听写',
+    sections: {},
+    due: 2,
+    statusId: 5,
+    record: { ...dictation, ocrErrorMsg: { code: -1308 } },
+  },
+  { title: 'Unit 2 单词听写', sections: {}, due: 2, wrong: [], record: { ...dictation, score: 92 } },
+  { title: '绘本故事会', sections: { 阅读理解: [articles.schoolGarden] }, due: 3, forClub: true },
+  { title: 'Unit 5 预习单', sections: short, due: -1 },
+  { title: 'Unit 5 周末练习', sections: short, due: -2, wrong: [3], lateHours: 30 },
+  { title: 'Unit 4 单元订正', sections: short, due: -2, wrong: [2, 5], emendTypeCode: 'ERROR_QUESTIONS' },
+]
+
+const KINDS: Record<string, QuestionGroup[]> = {
+  单项选择: unitChoices,
+  词汇运用: wordForms,
+  阅读理解: [articles.schoolGarden],
+  听力选择: listening.heardChoices,
+  完形填空: [articles.theLostUmbrella],
+  句型转换: sentenceChanges,
+  首字母填空: [articles.aLetterHome],
+  选词填空: [articles.sundayMarket],
+  听力填空: listening.heardWords,
+  短文填空: [articles.waterAtHome],
+  多项选择: severalRight,
+  补全短文: [articles.learningToSwim],
+}
+
+/** What was done since the term began: 60 finished tests, the newest first. */
+export const TERM: SampleTest[] = [5, 4, 3, 2, 1]
+  .flatMap(unit => Object.entries(KINDS).map(([kind, groups]) => ({ unit, kind, groups })))
+  .map(({ unit, kind, groups }, index) => ({
+    title: `Unit ${unit} ${kind}`,
+    sections: { [kind]: groups },
+    due: -3 - Math.floor(index * 0.7),
+    wrong: [1, 2, 3].slice(0, index % 4),
+  }))

@@ -1,0 +1,31 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { classAchievementController } from './classAchievementController'
+
+const platform = usePlatform()
+beforeEach(() => void vi.spyOn(console, 'debug').mockReturnValue())
+
+const open = (sessionId: number) => runPage(classAchievementController, { courseId: 61023, sessionId })
+
+test.each([
+  ['with an achievement', 860142, ['已完成人数', '获得成就人数', '获得成就率']],
+  ['without one', 860177, ['已完成人数', '班级完成率']],
+])('a course %s', async (_, sessionId, labels) => {
+  const { events, leave } = open(sessionId)
+  await vi.waitFor(() => expect(events.figures.map(({ label }) => label)).toEqual(labels))
+  expect(events.figures.at(-1)?.value).toMatch(/^\d+%$/)
+  const pupils = events.scores?.classCurriculumScoreStudentDetail.length
+  expect(events.chartValues.reduce((sum, count) => sum + count)).toBe(pupils)
+  leave()
+})
+
+test('scores that did not load can be asked for again', async () => {
+  platform.fail('/classScore', 500)
+  const { events, leave } = open(860142)
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  await events.load()
+  expect(events.failed).toBe(false)
+  expect(events.scores?.courseTitle).toBe('Unit 5 校园')
+  leave()
+})

@@ -1,0 +1,72 @@
+import { reactive } from 'vue'
+import { type GuideStep, showGuides } from '@/common-components/guides'
+import {
+  type ClassCourse,
+  type ClassScores,
+  classWorkbookScoresService,
+} from '@/common-components/homework/classWorkbookScoresService'
+import { reasonOf } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
+import { share, type Target } from './share'
+
+const GUIDE: GuideStep = { flag: 'classAchievement', target: 'share', text: '点这里，分享给同学' }
+
+const figuresOf = (scores: ClassScores) => [
+  { label: '已完成人数', value: scores.completedCount },
+  ...(scores.bindAchievement
+    ? [
+        { label: '获得成就人数', value: scores.achievementCount },
+        { label: '获得成就率', value: `${scores.achievementPercent}%` },
+      ]
+    : [{ label: '班级完成率', value: `${scores.classCompletePercent}%` }]),
+]
+
+/** How the class did in one course of its workbook. */
+export function classAchievementController() {
+  const page = usePage<ClassCourse>()
+  const newest = page.latest()
+  const events = reactive({
+    scores: null as ClassScores | null,
+    /** What stands in large figures, in the order of the screen. */
+    figures: [] as { label: string; value: string | number }[],
+    /** Pupils in each band of the average score. */
+    chartValues: [] as number[],
+    failed: false,
+    isSharing: false,
+    load,
+    shareClick() {
+      events.isSharing = true
+    },
+    hideDialog() {
+      events.isSharing = false
+    },
+    share(target: Target) {
+      events.hideDialog()
+      share(target, page.data)
+    },
+    goDetail: () =>
+      globalNavigator.pushPage('pages/messageCenter/detailMessage', {
+        data: { messageId: events.scores?.appLink, studentShare: true },
+      }),
+  })
+
+  async function load() {
+    events.failed = false
+    try {
+      const { data } = await newest(classWorkbookScoresService.getClassScores(page.data))
+      if (isEmpty(data)) throw new Error('The report is empty')
+      events.scores = data
+      events.figures = figuresOf(data)
+      if (page.isTop.value) showGuides(GUIDE)
+      events.chartValues = [data.unCompleted, data.statusLow, data.statusMiddle, data.statusHigh]
+    } catch (failure) {
+      console.debug('The class has no scores', reasonOf(failure))
+      events.failed = true
+    }
+  }
+
+  load()
+  return events
+}

@@ -1,0 +1,84 @@
+import { urlOf } from '@/core/config'
+import { type Failure, http } from '@/core/http'
+
+/** The class that a teacher's code stands for. */
+export interface FoundClass {
+  globalSessionId: number
+  className: string
+  grade: string
+  school: string
+  code: string
+  city: string
+  organization: number
+  isAllow: true
+}
+
+interface ClassAnswer extends Omit<FoundClass, 'school' | 'isAllow'> {
+  /** False: its teacher lets nobody in. Not set: there is no such class. */
+  allow?: boolean | null
+  /** Wrong codes today. */
+  limit?: number
+  schoolName: string
+}
+
+const WRONG_CODES_A_DAY = 5
+
+export const classCodeService = {
+  classIsExit: (param: { code: string; cellnumber: string }) =>
+    http.get<ClassAnswer>(urlOf('appStudentBasePath', '/register/getValidateSession', param)),
+
+  joinNewClass: (param: { sessionCode: string; userId: number }) =>
+    http.post(urlOf('infraBasePath', '/sec/enrollInClass'), {
+      ...param,
+      studentJoin: true,
+      updateMain: true,
+    }),
+
+  setDefaultClass: ({ globalSessionId, school, grade, className }: FoundClass) =>
+    http.post(urlOf('appStudentExtendPath', '/sec/users/defaultGlobalSessionId'), {
+      globalSessionId,
+      schoolName: school,
+      gradeName: grade,
+      className,
+    }),
+}
+
+/** Why a class doesn't take the pupil. */
+export const JOIN_REFUSALS: Record<string, string> = {
+  REG000002: '班级号不存在，请询问老师',
+  REG000003: '该班级号对应的班级被设置为不可加入，请询问老师',
+  REG000004: '你已在此班级中',
+  REG000005: '该班级人员已满',
+}
+
+export const refusalCode = (failure: unknown) => (failure as Failure<{ code?: string }>).data?.code ?? ''
+
+function unknownClassText(wrongCodes = 0) {
+  const text = '班级号不存在，请询问老师'
+  const left = WRONG_CODES_A_DAY - wrongCodes
+  if (left === 0) return `${text}，班级号今日尝试机会已用尽`
+  return left > 0 && wrongCodes > 0 ? `${text}，班级号今日还剩下${left}次尝试机会` : text
+}
+
+/** The class to join, or what to tell the pupil; neither when the server gave no usable answer. */
+export async function findClass(
+  code: string,
+  cellnumber: string,
+): Promise<{ found?: FoundClass; problem?: string }> {
+  try {
+    const { data } = await classCodeService.classIsExit({ code, cellnumber })
+    const { allow, limit, schoolName, ...known } = data
+    if (allow) return { found: { ...known, school: schoolName, isAllow: true } }
+    if (allow === false) return { problem: '该班级号对应的班级被老师设置为不可加入，请询问老师' }
+    return { problem: unknownClassText(limit) }
+  } catch (failure) {
+    const isOver = refusalCode(failure) === 'REG000001'
+    return { problem: isOver ? '你今日班级号已错误5次，请明日再尝试' : undefined }
+  }
+}
+
+export const nameOfClass = ({
+  school,
+  grade,
+  className,
+}: Pick<FoundClass, 'school' | 'grade' | 'className'>) => `${school}${grade}级${className}`

@@ -1,0 +1,114 @@
+import { objectPick } from '@vueuse/core'
+import { shallowRef } from 'vue'
+import { root } from '@/core/appState'
+import { globalNavigator } from '@/core/navigator'
+import { SettingsService } from '@/core/settingsService'
+import { isEmpty } from '@/core/util'
+import { startCorrection } from './correction'
+import type { LaunchItem } from './launchItem'
+import { playerPage } from './playerPage'
+import { isCorrectionDue, releaseText, type TaskItem } from './taskRecords'
+
+/** In place of a page: the correction, which finds its first page by itself. */
+export const CORRECTION = 'correction'
+
+const REPORT = 'pages/templates/taskReport'
+const ENGLISH = 'pages/templates/templateEnglish'
+const PHOTOS = 'pages/templates/component/article'
+
+interface Rules {
+  prePage?: string
+  /** When a tap starts a due correction; otherwise the report opens, which offers it. */
+  corrects: 'always' | 'published' | 'never'
+  /** The statuses that lead to the report; the others lead to the player or the photographs. */
+  reports: number[]
+  dictationReports: number[]
+  /** Finished homework opens to be looked at only. */
+  isReview?: boolean
+}
+
+/** Where a homework is tapped. The home page's card goes by the latest list. */
+export type Source = 'lastest' | 'history' | 'notification' | 'message'
+
+const SOURCES: Record<Source, Rules> = {
+  lastest: { prePage: 'taskList', corrects: 'published', reports: [3, 4], dictationReports: [3] },
+  history: { prePage: 'taskList', corrects: 'always', reports: [3], dictationReports: [3], isReview: true },
+  notification: { corrects: 'never', reports: [3, 4, 5], dictationReports: [3, 4, 5] },
+  message: { prePage: 'messageList', corrects: 'never', reports: [3, 4, 5], dictationReports: [3] },
+}
+
+/** Failures of the analysis that call for new photographs. */
+const UNREADABLE = [23, -1102, -1300, -1308, -9011]
+
+function analysisPage({ ocrErrorMsg }: TaskItem) {
+  if (isEmpty(ocrErrorMsg)) return `${PHOTOS}/wordDictationAnalyze`
+  return `${PHOTOS}/${UNREADABLE.includes(Number(ocrErrorMsg.code)) ? 'wordAgainPhoto' : 'wordAgainAnalyze'}`
+}
+
+/** The page on which this kind of homework goes on; nothing for one that the app can't play. */
+function pageOfKind(task: TaskItem) {
+  const { subjectId, homeworkType, isOral, statusId } = task
+  if (subjectId !== 1 || homeworkType !== 'OCR') return playerPage({ subjectId, isOral })
+  if (statusId === 4) return `${PHOTOS}/wordTakePhoto`
+  if (statusId === 5) return analysisPage(task)
+  return ENGLISH
+}
+
+function destination(task: TaskItem, source: Source, isWithheld: boolean) {
+  const { corrects, reports, dictationReports } = SOURCES[source]
+  const status = task.statusId || 1
+  if (status > 5) return undefined
+  if (status >= 3 && corrects !== 'never' && isCorrectionDue(task)) {
+    return isWithheld && corrects === 'published' ? REPORT : CORRECTION
+  }
+  const isReported = (task.homeworkType === 'OCR' ? dictationReports : reports).includes(status)
+  return isReported ? REPORT : pageOfKind(task)
+}
+
+/** What the opened page has to know of the homework. */
+const COPIED = [
+  ...([
+    'title',
+    'subjectId',
+    'statusId',
+    'homeworkType',
+    'isOral',
+    'templateType',
+    'AssessmentType',
+  ] as const),
+  ...(['assessmentId', 'sessionId', 'sessionUserTrackingId'] as const),
+  ...(['requiredEmend', 'emendStatus', 'emendTypeCode'] as const),
+]
+
+/** What a homework opens, by the place where it was tapped; nothing for one that the app can't play. */
+export function routeOf(task: TaskItem, source: Source, now = Date.now()) {
+  const { prePage, isReview = false } = SOURCES[source]
+  const releaseAnswerAtFinish = releaseText(task, now)
+  const item: LaunchItem = {
+    ...objectPick(task, COPIED),
+    channel: 'homework',
+    prePage,
+    isReview: isReview && (task.statusId ?? 1) >= 3,
+    releaseAnswerAtFinish,
+    userId: task.userId ?? root.user?.ubuserId,
+    questionAmount: task.questionCount,
+  }
+  return { to: destination(task, source, releaseAnswerAtFinish !== ''), item }
+}
+
+/** The homework that is on its way to the screen; until it is there no other one opens. */
+export const opening = shallowRef<TaskItem>()
+
+export async function openHomework(task: TaskItem, source: Source) {
+  if (opening.value) return
+  opening.value = task
+  const { to, item } = routeOf(task, source)
+  // The opened page tells this list what has become of the homework.
+  SettingsService.set('currentItem', { channel: source === 'history' ? 'history' : 'lastest' })
+  try {
+    if (to === CORRECTION) await startCorrection(item, { reportBelow: true })
+    else if (to) await globalNavigator.pushPage(to, { data: item })
+  } finally {
+    opening.value = undefined
+  }
+}

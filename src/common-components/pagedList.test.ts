@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import { runPage } from '@/testing/runPage'
+import { usePagedList } from './pagedList'
+
+const rowsOf = (name: string, count: number) => Array.from({ length: count }, (_, i) => `${name}${i}`)
+
+/** A list of two rows a page, whose answers the test gives by hand, in any order. */
+function openList() {
+  const asked: { page: number; answer: (rows: string[]) => void; fail: () => void }[] = []
+  const load = (page: number) =>
+    new Promise<string[]>((answer, reject) => asked.push({ page, answer, fail: () => reject(new Error()) }))
+  const { events: list, leave } = runPage(() => usePagedList(load, 2))
+  return { list, asked, leave }
+}
+
+test.each([
+  ['a short first page', [1], 1],
+  ['nothing at all', [0], 0],
+  ['a short last page', [2, 2, 1], 5],
+  ['a last page that is full', [2, 2, 0], 4],
+])('%s ends the list', async (_, lengths, total) => {
+  const { list, asked, leave } = openList()
+  for (const [index, length] of lengths.entries()) {
+    expect(list.finished).toBe(false)
+    const loading = list.nextPage()
+    list.nextPage()
+    expect(asked[index].page).toBe(index + 1)
+    asked[index].answer(rowsOf(`${index}:`, length))
+    await loading
+  }
+  await list.nextPage()
+  expect(asked).toHaveLength(lengths.length)
+  expect(list).toMatchObject({ finished: true, busy: false })
+  expect(new Set(list.rows).size).toBe(total)
+  leave()
+})
+
+test('a late page of the old filter is not joined to the new list', async () => {
+  const { list, asked, leave } = openList()
+  const first = list.nextPage()
+  asked[0].answer(rowsOf('old', 2))
+  await first
+  list.nextPage()
+  const renewed = list.refresh()
+  expect(list.rows).toEqual(['old0', 'old1'])
+  asked[2].answer(rowsOf('new', 2))
+  asked[1].answer(rowsOf('late', 2))
+  await renewed
+  expect(list.rows).toEqual(['new0', 'new1'])
+  list.nextPage()
+  expect(asked[3].page).toBe(2)
+  leave()
+})
+
+test('what did not come is asked for again', async () => {
+  const { list, asked, leave } = openList()
+  const answer = async (call: Promise<void>, rows?: string[]) => {
+    const last = asked[asked.length - 1]
+    if (rows) last.answer(rows)
+    else last.fail()
+    await call
+  }
+  await answer(list.nextPage(), rowsOf('a', 2))
+  await answer(list.nextPage())
+  expect(list).toMatchObject({ failed: true, busy: false, rows: ['a0', 'a1'] })
+  await answer(list.nextPage(), rowsOf('b', 2))
+  expect(list).toMatchObject({ failed: false, rows: ['a0', 'a1', 'b0', 'b1'] })
+
+  await answer(list.refresh())
+  expect(list).toMatchObject({ failed: true, rows: ['a0', 'a1', 'b0', 'b1'] })
+  await answer(list.ask(), rowsOf('c', 1))
+  expect(asked.map(({ page }) => page)).toEqual([1, 2, 2, 1, 1])
+  expect(list.rows).toEqual(['c0'])
+  leave()
+})

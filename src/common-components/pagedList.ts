@@ -1,0 +1,54 @@
+import { shallowReactive } from 'vue'
+import { usePage } from '@/core/page'
+
+/** A cheap phone draws no more in one go without a halt under the thumb. */
+const AT_ONCE = 5
+const nextFrame = () => new Promise(requestAnimationFrame)
+
+/**
+ * A list that comes in pages. `load` asks for one page by whatever filter holds at that moment; when the filter
+ * changes, call `refresh`. Only the newest answer counts, so that pages of two filters never mix.
+ */
+export function usePagedList<Row>(load: (page: number, pageSize: number) => Promise<Row[]>, pageSize = 20) {
+  const newest = usePage().latest()
+  const list = shallowReactive({
+    rows: [] as Row[],
+    /** The page that is asked for next, or that did not come. */
+    page: 1,
+    busy: false,
+    /** The last page was not full: there is no more. */
+    finished: false,
+    failed: false,
+
+    async ask() {
+      Object.assign(list, { busy: true, failed: false })
+      try {
+        const rows = await newest(load(list.page, pageSize))
+        const before = list.page === 1 ? [] : list.rows
+        list.page++
+        list.finished = rows.length !== pageSize
+        list.rows = [...before, ...rows.slice(0, AT_ONCE)]
+        for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
+          await newest(nextFrame())
+          list.rows = [...list.rows, ...rows.slice(drawn, drawn + AT_ONCE)]
+        }
+      } catch {
+        list.failed = true
+      }
+      list.busy = false
+    },
+
+    async nextPage() {
+      if (!list.busy && !list.finished) await list.ask()
+    },
+
+    /** Begins anew; the old rows stay until the new ones are there. */
+    async refresh() {
+      list.page = 1
+      await list.ask()
+    },
+  })
+  return list
+}
+
+export type PagedList = ReturnType<typeof usePagedList<unknown>>

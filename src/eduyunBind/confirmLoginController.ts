@@ -1,0 +1,54 @@
+import { reactive } from 'vue'
+import { root } from '@/core/appState'
+import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
+import type { Failure } from '@/core/http'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import type { TokenRecord } from '@/core/session'
+import { userOf } from '@/core/userOf'
+import { enterHome, keepEduyunUser } from './eduyunUser'
+import { ticketOf } from './scanLogin'
+
+const EXPIRED = '300006'
+
+/** Asks before a scanned code signs anybody in on this device. */
+export function eduyunConfirmLoginController() {
+  const page = usePage<{ urlScheme: string }>()
+  const whileHere = page.latest()
+
+  const events = reactive({
+    busy: false,
+    /** Only another scan helps. */
+    expired: false,
+
+    async handClick() {
+      if (events.busy || events.expired) return
+      events.busy = true
+      try {
+        const answer = await whileHere(eduyunBindService.eduyunCheckUser(ticketOf(page.data.urlScheme)))
+        keepEduyunUser(answer.data)
+        if (answer.data.isTNUser) await signIn(tokenOf(answer))
+        else await page.replaceBy(`pages/eduyunBind/${root.user ? 'confirmBind' : 'account'}`)
+      } catch (failure) {
+        refused(failure as Failure<{ code?: string; devMessage?: string }>)
+      }
+      events.busy = false
+    },
+  })
+
+  async function signIn(token: TokenRecord) {
+    const user = await userOf(token, page).catch(() => null)
+    if (!user) return showAlert('提示', '获取用户信息失败，请重新扫码登录')
+    root.user = user
+    await enterHome(token)
+  }
+
+  function refused({ status, data }: Failure<{ code?: string; devMessage?: string }>) {
+    if (status === -1) return
+    events.expired = data?.code === EXPIRED
+    const text = events.expired ? '认证已失效，请重新扫码登录' : data?.devMessage
+    showAlert('提示', text || '登录失败，网络连接错误！')
+  }
+
+  return events
+}

@@ -1,0 +1,113 @@
+import { expect, test, vi } from 'vitest'
+import { root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { launch } from '@/core/launch'
+import { userServicezz } from '@/core/loginService'
+import { globalNavigator, type Page } from '@/core/navigator'
+import { rememberedLogin, rememberLogin } from '@/core/session'
+import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
+import { usePlatform } from '@/testing/platform'
+import { paths, texts } from '@/testing/seen'
+import { eduyunAccountController } from './accountController'
+import { eduyunConfirmBindController } from './confirmBindController'
+import { eduyunConfirmLoginController } from './confirmLoginController'
+import { eduyunLoginController } from './eduyunLoginController'
+import { followScanLogin, ticketOf } from './scanLogin'
+
+const KNOWN = 'tolvane://scan?ticket=ST-known'
+const NEW = 'tolvane://scan?ticket=ST-new'
+const platform = usePlatform()
+const { sent } = platform
+beginAtLogin(...['account', 'confirmBind', 'eduyunLogin', 'confirmLogin'].map(name => `eduyunBind/${name}`))
+
+const opened = (path: string) => vi.waitFor(() => expect(globalNavigator.topPage?.path).toBe(path))
+
+test.each([
+  ['app://scan?ticket=ST-1', 'ST-1'],
+  ['app://scan?ticket=ST-1&platform=ios&clientType=teacher', 'ST-1'],
+  ['app://scan?from=cloud&ticket=ST-1&more=2', 'ST-1'],
+  ['app://scan?ticket=a%26b+c=', 'a&b+c='],
+  ['app://scan?', ''],
+  ['app://scan', ''],
+])('the ticket of %s is "%s"', (link, ticket) => {
+  expect(ticketOf(link)).toBe(ticket)
+})
+
+test('a link waits until the login stands; a second scan takes the place of the first', async () => {
+  ;(globalNavigator.pages as Page[]).splice(0)
+  launch.urlSchemeData = KNOWN
+  followScanLogin()
+  broadcast('urlSchemeData', KNOWN)
+  expect(paths()).toEqual([])
+  globalNavigator.pushPage('pages/home')
+  await opened('pages/eduyunBind/confirmLogin')
+  launch.urlSchemeData = NEW
+  broadcast('urlSchemeData', NEW)
+  await vi.waitFor(() => expect(globalNavigator.topPage?.data).toEqual({ urlScheme: NEW }))
+  expect(paths()).toHaveLength(2)
+})
+
+test('a pupil whom the platform knows is at home at once', async () => {
+  await signInAs('NIBBO2027')
+  openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+  expect(root.user?.fullName).toBe('孙宇航')
+  expect(localStorage.getItem('token_type')).toBe('Eduyun')
+  expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
+  expect(sessionStorage.getItem('eduyunUserData')).not.toContain('accessToken')
+})
+
+test('without a user record whoever was signed in before goes on', async () => {
+  await signInAs('NIBBO2027')
+  const token = localStorage.getItem('access_token')
+  platform.fail('/sec/users', 500)
+  await openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
+  expect(texts()).toEqual(['获取用户信息失败，请重新扫码登录'])
+  expect(localStorage.getItem('access_token')).toBe(token)
+  expect((await userServicezz.getUser()).data.fullName).toBe('倪小波')
+})
+
+test('an expired ticket only asks for another scan', async () => {
+  const events = openPage(eduyunConfirmLoginController, { urlScheme: 'app://scan?ticket=old' })
+  await events.handClick()
+  await events.handClick()
+  expect(texts()).toEqual(['认证已失效，请重新扫码登录'])
+  expect(events.expired).toBe(true)
+})
+
+test('a pupil who is new here gets an account, once', async () => {
+  openPage(eduyunConfirmLoginController, { urlScheme: NEW }).handClick()
+  await opened('pages/eduyunBind/account')
+  const events = openPage(eduyunAccountController)
+  events.newUser()
+  events.newUser()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+  expect(sent('/eduyun/users')).toHaveLength(1)
+  expect((await userServicezz.getUser()).data.fullName).toBe('叶知秋')
+})
+
+test('the account that is shown is the one that is bound', async () => {
+  await signInAs('NIBBO2027')
+  await rememberLogin('chenyutong', PASSWORD)
+  openPage(eduyunConfirmLoginController, { urlScheme: NEW }).handClick()
+  await opened('pages/eduyunBind/confirmBind')
+  openPage(eduyunConfirmBindController).handClick()
+  await opened('pages/eduyunBind/eduyunLogin')
+  expect(sent('/binding')).toHaveLength(0)
+
+  await rememberLogin('nibbo2027', PASSWORD)
+  openPage(eduyunConfirmBindController).handClick()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+  expect(sent('/binding')[0].body).toMatchObject({ username: 'nibbo2027', eduyunUserName: '叶知秋' })
+})
+
+test('a login for the binding hands on the cleaned name and is kept nowhere', async () => {
+  const events = openPage(eduyunLoginController)
+  Object.assign(events, { username: 'nibbo 2027', password: PASSWORD })
+  events.login()
+  await opened('pages/eduyunBind/confirmBind')
+  expect(globalNavigator.topPage?.data).toEqual({ username: 'nibbo2027', password: PASSWORD })
+  expect(root.user?.fullName).toBe('倪小波')
+  expect(localStorage.getItem('access_token')).toBeNull()
+  expect(await rememberedLogin()).toEqual({ username: '', password: '' })
+})

@@ -1,0 +1,42 @@
+import { reactive } from 'vue'
+import { showGuides } from '@/common-components/guides'
+import type { TaskFilter } from '@/common-components/homework/taskListService'
+import { root } from '@/core/appState'
+import { taskFilters } from './taskFilters'
+import { taskListController } from './taskListController'
+
+const NOTICE_KEY = 'needShowClassNotice'
+
+/** All homework of the pupil: what is due, and what was. */
+export function taskController() {
+  let filter: TaskFilter = {}
+  const lists = [taskListController('lastest', () => filter), taskListController('history', () => filter)]
+  const filters = taskFilters()
+
+  const events = reactive({
+    lists,
+    activeIndex: 0,
+
+    showNotice: (root.user?.classList.length ?? 0) > 1 && localStorage.getItem(NOTICE_KEY) !== 'no',
+    closeNotice() {
+      events.showNotice = false
+      localStorage.setItem(NOTICE_KEY, 'no')
+    },
+
+    filters,
+    isFiltering: false,
+    async goSelecte() {
+      events.isFiltering = true
+      await filters.load()
+    },
+    /** Only now do the lists change; whoever closes the drawer otherwise keeps them. */
+    saveData() {
+      filter = filters.marked()
+      for (const { list } of lists) list.refresh()
+      events.isFiltering = false
+    },
+  })
+
+  showGuides({ flag: 'workCenter', target: 'filter', text: '点这里，换班级和学科' })
+  return events
+}

@@ -1,0 +1,61 @@
+import { reactive } from 'vue'
+import { withTextTwins } from '@/common-components/homework/taskRecords'
+import { oneAtATime } from '@/core/doubleTap'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { type ModuleItem, UNLIMITED, usePlayerOpener } from './modules'
+import { type Attempt, getAttemptDetailService } from './services'
+
+/** Longer than the alert needs to be read. */
+const CLOSE_AFTER = 2000
+
+/** Every finished attempt at a module, and the way to the next one. */
+export function historyScoreController() {
+  const page = usePage<ModuleItem & { viewMode?: number }>()
+  const { allowedAttempts, attemptsLeft, viewMode = 0 } = page.data
+  /** What the opened pages get: the module as its newest attempt knows it. */
+  let item: ModuleItem = page.data
+  const openPlayer = usePlayerOpener(page.replaceBy)
+
+  const events = reactive({
+    /** On a wide screen the content needs no title. */
+    title: window.innerWidth < 1024 ? '历史成绩' : '',
+    isUnlimited: allowedAttempts === UNLIMITED,
+    attemptsLeft: attemptsLeft ?? 0,
+    viewMode,
+    /** The newest attempt, and those before it. */
+    Data: null as Attempt | null,
+    Questions: [] as Attempt[],
+    max: 0,
+    toReport: oneAtATime((attemptNo: number) =>
+      globalNavigator.pushPage('pages/templates/taskReport', { data: { ...item, attemptNo } }),
+    ),
+    answerAgain: oneAtATime(answerAgain),
+  })
+
+  async function load() {
+    const { data } = await page.latest()(getAttemptDetailService.getAttemptDetail(item))
+    const [newest, ...others] = data.map(withTextTwins)
+    item = {
+      ...item,
+      courseId: newest.CourseId,
+      moduleId: newest.ModuleId,
+      assessmentId: newest.AssessmentId,
+      courseSessionId: newest.CourseSessionId,
+    }
+    events.max = Math.max(...data.map(({ PerscentScore }) => PerscentScore))
+    events.Questions = others
+    events.Data = newest
+  }
+
+  async function answerAgain() {
+    await openPlayer({ ...item, attemptNo: (events.Data?.AttemptNo ?? 0) + 1 })
+  }
+
+  load().catch(() => {
+    showAlert('提示', '连接出错了，将会自动回到上一步')
+    page.after(CLOSE_AFTER, page.close)
+  })
+  return events
+}

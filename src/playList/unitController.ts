@@ -1,0 +1,151 @@
+import { reactive } from 'vue'
+import { classWorkbookScoresService } from '@/common-components/homework/classWorkbookScoresService'
+import { withTextTwins } from '@/common-components/homework/taskRecords'
+import { templateDialog } from '@/common-components/promiseDialogs'
+import { root } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
+import { type Failure, reasonOf } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
+import { type ModuleItem, UNLIMITED, usePlayerOpener } from './modules'
+import {
+  getCourseSummaryService,
+  getSectionService,
+  type KnowledgeArea,
+  type Module,
+  type Section,
+} from './services'
+
+/** A link that opens a course knows its two ids only, as texts. */
+export interface UnitPage {
+  courseId: number | string
+  sessionId: number | string
+  courseTitle?: string
+  averagePercentScore?: number | null
+  curriculumId?: number
+  subjectId?: number
+}
+
+/** An old kind of module that only a computer opens. */
+const OLD_TEMPLATE = 1
+const FINISHED = 3
+
+const FAILED_OPEN = {
+  dialog_content: '本题被小怪兽吃了,<br>快去电脑版看看吧~<br><img src="images/opps1.png" alt="">',
+  dialog_sure: '知道啦~',
+}
+
+function alertFailure(text: string, failure: unknown) {
+  if ((failure as Failure).status !== -1) showAlert('提示', text)
+}
+
+/** How often a module may still be taken. */
+export function attemptsTag({ allowedAttempts, attemptsLeft }: Module) {
+  if (allowedAttempts === UNLIMITED) return '不限次'
+  return typeof attemptsLeft === 'number' ? `剩余${attemptsLeft}次` : ''
+}
+
+/** One course of a workbook: how the pupil stands, and its tests. */
+export function unitController() {
+  const page = usePage<UnitPage>()
+  const { courseId, sessionId, courseTitle, averagePercentScore, curriculumId, subjectId } = page.data
+  const course = { courseId, sessionId }
+  const [newestSummary, newestSections, newestType] = [page.latest(), page.latest(), page.latest()]
+
+  const events = reactive({
+    courseTitle,
+    subjectId,
+    /** A course that was opened by a link comes without the pupil's standing. */
+    hasRecord: averagePercentScore !== undefined,
+    CourseSummary: [] as KnowledgeArea[],
+    /** Null until the server has answered. */
+    listNames: null as Section[] | null,
+    failed: false,
+    CourseType: false,
+    load,
+    toGradeDetail: oneAtATime(openModule),
+    goWorkbookScore: () =>
+      globalNavigator.pushPage('pages/classWorkbookScores/classAchievement', { data: course }),
+  })
+
+  async function loadSummary() {
+    try {
+      const { data } = await newestSummary(getCourseSummaryService.getCourseSummary(course))
+      events.CourseSummary = data || []
+    } catch (failure) {
+      alertFailure('获取课程出错！', failure)
+    }
+  }
+
+  async function loadSections() {
+    events.failed = false
+    try {
+      const { data } = await newestSections(getSectionService.getSectionAndModuleOfOneCourse(course))
+      events.listNames = data || []
+      for (const { modules } of events.listNames) modules.forEach(withTextTwins)
+    } catch (failure) {
+      events.failed = true
+      alertFailure('获取课程模块出错！', failure)
+    }
+  }
+
+  async function loadType() {
+    try {
+      const { data } = await newestType(classWorkbookScoresService.getCourseType(courseId))
+      events.CourseType = data.viewAchievement
+    } catch (failure) {
+      console.debug('Nobody knows whether the class has scores', reasonOf(failure))
+    }
+  }
+
+  function load() {
+    loadSummary()
+    loadSections()
+    loadType()
+  }
+
+  const itemOf = (module: Module): ModuleItem => ({
+    channel: 'playlist',
+    isReview: false,
+    isPreview: 0,
+    userId: root.user?.ubuserId,
+    subjectId,
+    courseId,
+    curriculumId,
+    title: module.moduleTitle,
+    questionAmount: module.assessmentQuestions,
+    statusId: module.statusId,
+    templateType: module.templateType,
+    sectionId: module.sectionId,
+    moduleId: module.moduleId,
+    assessmentId: module.assessmentId,
+    courseSessionId: module.courseSessionId,
+    sessionUserTrackingId: module.sessionUserTrackingId,
+    allowedAttempts: module.allowedAttempts,
+    attemptsLeft: module.attemptsLeft,
+  })
+
+  const openPlayer = usePlayerOpener(globalNavigator.pushPage)
+
+  async function openModule(module: Module) {
+    const { templateType, statusId, percentScore, allowedAttempts, attemptsLeft, completeAttempts } = module
+    if (templateType === OLD_TEMPLATE) {
+      templateDialog.show(FAILED_OPEN).then(templateDialog.hide)
+      return
+    }
+    const item = itemOf(module)
+    const isFinished = statusId >= FINISHED
+    const hasScore = percentScore === 0 || !isEmpty(percentScore)
+    if (isFinished && hasScore && (allowedAttempts > 1 || allowedAttempts === UNLIMITED)) {
+      await globalNavigator.pushPage('pages/templates/historyScore', { data: item })
+    } else if (isFinished && allowedAttempts === 1 && attemptsLeft === 0) {
+      await globalNavigator.pushPage('pages/templates/taskReport', { data: { ...item, attemptNo: 1 } })
+    } else await openPlayer({ ...item, attemptNo: completeAttempts + 1 })
+  }
+
+  page.on('unitRefresh', load)
+  load()
+  return events
+}

@@ -1,0 +1,107 @@
+import { computed, reactive, watch } from 'vue'
+import { root } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
+import type { Failure } from '@/core/http'
+import { loadingModal, showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { rememberedLogin, rememberLogin } from '@/core/session'
+import { isEmpty } from '@/core/util'
+import { bindPhoneService } from './accountServices'
+import { enterHome, type GateData } from './personalInfoController'
+import { codeButton, phoneProblem } from './sendCode'
+import { SMS } from './verifyTelephoneService'
+
+interface BindPhoneData extends Partial<GateData> {
+  /** The gate, the settings of a pupil with a number, or those of one without. */
+  channel: 'personalInfoPage' | 'modifyPhonePage' | ''
+}
+
+const BINDING = {
+  ALREADY_BIND_A_USER: '此手机号已经绑定过用户',
+  INVALID_CODE_OR_CODE_EXPIRED: '验证码无效或者已失效',
+  other: '服务器链接错误',
+}
+const CHANGE = {
+  ALREADY_BIND_A_USER: '手机号已经绑定过用户',
+  INVALID_CODE_OR_CODE_EXPIRED_FOR_BIND: '手机号的验证码无效或者过期',
+  other: '服务器错误,请联系客服',
+}
+
+/** Binds a phone number to the account, or another one in its place. */
+export function bindPhoneController() {
+  const page = usePage<BindPhoneData>()
+  const { channel, oldPassword, user } = page.data
+  const isChange = channel === 'modifyPhonePage'
+  const button = codeButton(page, SMS.binding, data => (data?.code === '业务限流' ? data.code : undefined))
+
+  const events = reactive({
+    button,
+    tel: '',
+    code: '',
+    /** The server wants something else than what stands there. */
+    refused: false,
+    nextStepBtn: computed((): boolean => events.refused || isEmpty(events.tel) || events.code.length !== 4),
+
+    sendcode() {
+      const problem = phoneProblem(events.tel)
+      if (problem) showAlert('提示', problem)
+      else button.send(events.tel)
+    },
+
+    nextStep: oneAtATime(async () => {
+      if (events.nextStepBtn) return
+      const problem = phoneProblem(events.tel)
+      if (problem) return showAlert('提示', problem)
+      try {
+        await loadingModal.during(bind())
+        showAlert('提示', '手机号绑定成功')
+        goOn()
+      } catch (failure) {
+        refuse(failure as Failure<{ message?: string }>)
+      }
+    }),
+  })
+
+  async function bind() {
+    const { tel, code } = events
+    const record = root.user ?? user
+    const former = record?.cellNumber ?? ''
+    if (isChange) {
+      const param = { oldCellNumber: former, newCellNumber: tel, newCellCode: code }
+      await bindPhoneService.unbindAndBindPhone(param)
+      await renameLogin(former, tel)
+    } else await bindPhoneService.bindPhone({ cellNumber: tel, code })
+    if (record) record.cellNumber = tel
+  }
+
+  function refuse({ status, data }: Failure<{ message?: string }>) {
+    if (status === -1) return
+    const texts: Record<string, string> = isChange ? CHANGE : BINDING
+    showAlert('提示', texts[data?.message ?? ''] ?? texts.other)
+    if (isChange) events.refused = true
+    else {
+      events.code = ''
+      button.ready()
+    }
+  }
+
+  function goOn() {
+    if (channel !== 'personalInfoPage') page.close()
+    else if (!user?.changePasswordOnLogon) enterHome(user)
+    else page.replaceBy('pages/personalCenter/reModifyPwd', { data: { oldPassword, user } })
+  }
+
+  watch(
+    () => [events.tel, events.code],
+    () => {
+      events.refused = false
+    },
+  )
+  return events
+}
+
+/** Where the old number was the name to sign in with, the device would lock the account by trying it. */
+async function renameLogin(former: string, now: string) {
+  const { username, password } = await rememberedLogin()
+  if (username === former) await rememberLogin(now, password)
+}

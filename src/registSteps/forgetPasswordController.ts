@@ -1,0 +1,80 @@
+import { computed, reactive, watch } from 'vue'
+import { contactCustomer } from '@/core/customerService'
+import { oneAtATime } from '@/core/doubleTap'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { loadingModal, showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { dropData } from '@/core/usage'
+import { isEmpty, phoneNumber } from '@/core/util'
+import { credentials } from '@/platform/credentials'
+import { modifyPwdService, passwordRefusal } from './accountServices'
+import { obeysPasswordRule } from './passwordRule'
+import { codeButton, phoneProblem } from './sendCode'
+import { SMS } from './verifyTelephoneService'
+
+const EMPTY = { tel: '', code: '', password: '' }
+
+/** Sets a new password for whoever can read the messages of the bound phone. */
+export function forgetPasswordController() {
+  const page = usePage()
+  const button = codeButton(page, SMS.reset, data => data?.message || data?.devMsg)
+
+  const events = reactive({
+    ...EMPTY,
+    button,
+    /** The server wants something else than what stands there. */
+    refused: false,
+    nextStepBtn: computed((): boolean => {
+      const { tel, code, password, refused } = events
+      return refused || isEmpty(tel) || isEmpty(code) || !obeysPasswordRule(password)
+    }),
+    toHelp: contactCustomer,
+
+    sendcode() {
+      if (isEmpty(events.tel)) showAlert('提示', '请输入手机号')
+      else if (!phoneNumber(events.tel)) showAlert('提示', '无效的手机号码')
+      else button.send(events.tel)
+    },
+
+    nextStep: oneAtATime(async () => {
+      if (events.nextStepBtn) return
+      const { tel, code, password } = events
+      const problem = phoneProblem(tel)
+      if (problem) return showAlert('提示', problem)
+      try {
+        await loadingModal.during(modifyPwdService.forgetPwd({ cellNumber: tel, code, newPwd: password }))
+        await signInAnew()
+      } catch (failure) {
+        refuse(failure as Failure)
+      }
+    }),
+  })
+
+  /** The device would go on trying the old password until the account is locked. */
+  async function signInAnew() {
+    await credentials.forget()
+    showAlert('提示', '新密码修改成功，请用新密码进行登录')
+    globalNavigator.resetToPage('pages/login')
+  }
+
+  function refuse(failure: Failure) {
+    if (failure.status === -1) return showAlert('提示', '网络连接超时！')
+    const text = passwordRefusal(failure)
+    showAlert('提示', text ?? '密码修改失败')
+    if (text) events.refused = true
+    else {
+      Object.assign(events, EMPTY)
+      button.ready()
+    }
+  }
+
+  watch(
+    () => [events.tel, events.code, events.password],
+    () => {
+      events.refused = false
+    },
+  )
+  dropData.action = 'LOGIN'
+  return events
+}

@@ -1,0 +1,141 @@
+import { computed, reactive, watch } from 'vue'
+import {
+  classCodeService,
+  type FoundClass,
+  findClass,
+  JOIN_REFUSALS,
+  nameOfClass,
+  refusalCode,
+} from '@/common-components/classCode'
+import { pageNotices } from '@/common-components/pageNotices'
+import { root } from '@/core/appState'
+import { contactCustomer } from '@/core/customerService'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { agree, rememberLogin, storeToken } from '@/core/session'
+import { isEmpty } from '@/core/util'
+import { device } from '@/platform/device'
+import { leaveQuestion } from './setPasswordController'
+import { verifyTelephoneService } from './verifyTelephoneService'
+
+/** Step 4 of the registration: who the pupil is, and the class. It ends at home, signed in. */
+export function improvePerInformationController() {
+  const page = usePage<{ password: string; cellNumber: string }>()
+  const { password, cellNumber } = page.data
+  const notices = pageNotices(page)
+  const whileHere = page.latest()
+  /** Of the new account: once there is one, only the class is missing. */
+  let userId: number | undefined
+
+  const events = reactive({
+    notices,
+    classcode: '',
+    username: '',
+    sexType: '' as 'boy' | 'girl' | '',
+    /** Milliseconds; 0 is a day, too. */
+    birthday: null as number | null,
+    choosesBirthday: false,
+    /** True while the server is asked: the form stands still. */
+    joinFlag: false,
+    nextStepBtn: computed((): boolean => {
+      const { classcode, username, sexType, birthday } = events
+      return [classcode, username, sexType].some(isEmpty) || birthday === null
+    }),
+
+    chooseBirthday(birthday: number) {
+      events.birthday = birthday
+      events.choosesBirthday = false
+    },
+
+    async nextStep() {
+      if (events.nextStepBtn || events.joinFlag) return
+      events.joinFlag = true
+      const { found, problem } = await whileHere(findClass(events.classcode, cellNumber))
+      events.joinFlag = false
+      if (problem) notices.tell(problem)
+      if (!found) return
+      const choices = [{ label: '暂不' }, { label: '加入', press: () => join(found) }]
+      notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
+    },
+
+    backPage() {
+      if (events.joinFlag) return
+      if (userId) goHome()
+      else leaveQuestion(notices)
+    },
+  })
+
+  async function join(found: FoundClass) {
+    if (events.joinFlag) return
+    events.joinFlag = true
+    if ((await register()) && (await enrol())) {
+      classCodeService.setDefaultClass(found).catch(() => {})
+      notices.flash('注册成功', 'success', goHome)
+    } else events.joinFlag = false
+  }
+
+  async function register() {
+    if (userId) return true
+    const { classcode, username, sexType, birthday } = events
+    try {
+      const { data } = await verifyTelephoneService.registStudent({
+        password,
+        cellNumber,
+        firstName: username.trim(),
+        gender: sexType === 'girl' ? 2 : 1,
+        date: String(Math.floor((birthday ?? 0) / 1000)),
+        classCode: classcode,
+      })
+      userId = data.userId
+      storeToken(data.token)
+      rememberLogin(cellNumber, password)
+      // The first step asked for the same agreements as the login page does.
+      agree()
+      root.user = null
+      return true
+    } catch (failure) {
+      notices.tell(refusalText(failure))
+      return false
+    }
+  }
+
+  async function enrol() {
+    try {
+      await classCodeService.joinNewClass({ sessionCode: events.classcode, userId: userId as number })
+      return true
+    } catch (failure) {
+      // Only the answer of an earlier try was lost.
+      if (refusalCode(failure) === 'REG000004') return true
+      notices.ask('账号已注册成功，班级加入失败，请联系客服', [{ label: '联系客服', press: askForHelp }])
+      return false
+    }
+  }
+
+  function askForHelp() {
+    contactCustomer()
+    if (!device.isIPad) goHome()
+  }
+
+  async function goHome() {
+    if (!(await globalNavigator.resetToPage('pages/home'))) events.joinFlag = false
+  }
+
+  // Nobody leaves between the account and home: the answers hold the way in.
+  page.onBackButton(() => {
+    if (!events.joinFlag) page.close()
+  })
+  watch(
+    () => events.classcode,
+    code => {
+      events.classcode = code.replace(/[%#&]/g, '')
+    },
+  )
+  return events
+}
+
+function refusalText(failure: unknown) {
+  const code = refusalCode(failure)
+  const own = code === '000000' && (failure as Failure<{ message?: string }>).data?.message
+  return own || JOIN_REFUSALS[code] || '注册失败，请联系客服'
+}

@@ -1,0 +1,7 @@
+/** Symbols, blanks and letters of other scripts are welcome, Chinese signs are not. */
+export const obeysPasswordRule = (password: string) =>
+  password.length >= 8 &&
+  password.length <= 20 &&
+  /[0-9]/.test(password) &&
+  /[a-z]/i.test(password) &&
+  !/[\u4e00-\u9fa5]/.test(password)

@@ -1,0 +1,73 @@
+import { computed, reactive } from 'vue'
+import { root, type User } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { loadingModal, showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { rememberedLoginOf, rememberLogin, replaceToken, type TokenRecord } from '@/core/session'
+import { credentials } from '@/platform/credentials'
+import { modifyPwdService, passwordRefusal } from './accountServices'
+import { obeysPasswordRule } from './passwordRule'
+import { enterHome, type GateData } from './personalInfoController'
+
+/** Changes the password: because the pupil wants to, or at the gate because the first one is too simple. */
+export function reModifyPwdController() {
+  const page = usePage<Partial<GateData> & { statee?: 'personInfo' }>()
+  const { statee, oldPassword = '', user } = page.data
+  const flagEnter = statee === 'personInfo'
+
+  const events = reactive({
+    /** True for a change of the pupil's own will. */
+    flagEnter,
+    oldPwd: oldPassword,
+    newPwd: '',
+    confirmPwd: '',
+    modifyPasswordBtn: computed((): boolean => {
+      const { oldPwd, newPwd, confirmPwd } = events
+      return oldPwd.length < 8 || confirmPwd.length < 8 || !obeysPasswordRule(newPwd)
+    }),
+
+    submited: oneAtATime(async () => {
+      const { oldPwd, newPwd, confirmPwd } = events
+      if (events.modifyPasswordBtn) return
+      if (newPwd !== confirmPwd) {
+        return showAlert('', '两次密码输入不一致哟！', { picture: 'images/Mascot6.png', button: '确认' })
+      }
+      if (newPwd === oldPwd) return showAlert('提示', '不允许与原密码相同')
+      try {
+        const { data } = await loadingModal.during(modifyPwdService.reModifyPwdzz({ newPwd, oldPwd }))
+        await (flagEnter ? goOn(data, newPwd) : signInAnew())
+      } catch (failure) {
+        refuse(failure as Failure)
+      }
+    }),
+
+    goHomePage: () => enterHome(user),
+  })
+
+  const praise = () =>
+    showAlert('', '新密码设置成功，要记住哦~', { picture: 'images/oral/Mascot2.png', button: '知道啦!' })
+
+  async function goOn(token: TokenRecord, password: string) {
+    replaceToken(token)
+    const login = await rememberedLoginOf(root.user as User)
+    if (login) await rememberLogin(login.username, password)
+    praise()
+    globalNavigator.resetToPage('pages/home')
+  }
+
+  async function signInAnew() {
+    await credentials.forget()
+    praise()
+    globalNavigator.resetToPage('pages/login', { data: { user } })
+  }
+
+  function refuse(failure: Failure) {
+    if (failure.status === -1) return
+    showAlert('提示', passwordRefusal(failure) ?? '修改密码失败!')
+    Object.assign(events, { oldPwd: oldPassword, newPwd: '', confirmPwd: '' })
+  }
+
+  return events
+}

@@ -1,0 +1,73 @@
+import { reactive, ref } from 'vue'
+import type { Failure } from '@/core/http'
+import { showAlert } from '@/core/notices'
+import type { usePage } from '@/core/page'
+import { isEmpty, phoneNumber } from '@/core/util'
+import { verifyTelephoneService } from './verifyTelephoneService'
+
+type Refusal = Failure<{ code?: string; message?: string; devMsg?: string }>
+
+const REFUSALS: Record<string, string> = {
+  ALREADY_BIND_A_USER: '此手机号已经绑定过用户',
+  INVALID_CODE_OR_CODE_EXPIRED: '验证码无效或者已失效',
+}
+
+/** What is wrong with a number that is to be bound, or was. */
+export function phoneProblem(tel: string) {
+  if (isEmpty(tel)) return '请输入电话号码'
+  if (!phoneNumber(tel)) return '请输入正确的电话号码'
+}
+
+/** Picks the server's words for a refusal that has none here. */
+export type OwnWords = (data: Refusal['data']) => string | undefined
+
+/** Why no text message was sent. */
+export function sendFailureText(failure: unknown, own: OwnWords = () => undefined) {
+  const { status, data } = failure as Refusal
+  if (status === -1) return '连接出错了！'
+  if (status === 400 && data?.code === '非法手机号') return '非法手机号！'
+  return REFUSALS[data?.code ?? ''] || own(data) || '系统错误，请联系客服'
+}
+
+/** Goes by the clock: a phone stops the app's timers while its owner reads the message. */
+export function secondsLeft(page: ReturnType<typeof usePage>) {
+  const left = ref(0)
+  let stop = () => {}
+
+  function start(seconds: number) {
+    const end = Date.now() + seconds * 1000
+    left.value = seconds
+    stop()
+    stop = page.every(1000, () => {
+      left.value = Math.max(0, Math.round((end - Date.now()) / 1000))
+      if (!left.value) stop()
+    })
+  }
+
+  return { left, start }
+}
+
+const WAIT = 60
+
+/** The button beside a field for the code: sends one, then rests for a minute. */
+export function codeButton(page: ReturnType<typeof usePage>, purpose: number, own?: OwnWords) {
+  const { left, start } = secondsLeft(page)
+  const newest = page.latest()
+  const button = reactive({
+    left,
+    busy: false,
+    ready: () => start(0),
+    async send(phoneNumber: string) {
+      if (button.busy || button.left) return
+      button.busy = true
+      try {
+        await newest(verifyTelephoneService.sendMessage(phoneNumber, purpose))
+        start(WAIT)
+      } catch (failure) {
+        showAlert('提示', sendFailureText(failure, own))
+      }
+      button.busy = false
+    },
+  })
+  return button
+}

@@ -1,0 +1,89 @@
+import { computed, reactive, watch } from 'vue'
+import { pageNotices } from '@/common-components/pageNotices'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { phoneNumber } from '@/core/util'
+import { verifyTelephoneService } from './verifyTelephoneService'
+
+const WRONG_NUMBER = '手机号有误，请输入正确11位手机号'
+const PICTURES_A_DAY = 10
+
+/** Step 1 of the registration: a phone number, the letters of a picture, the agreements. */
+export function verifyTelephoneController() {
+  const page = usePage()
+  const newestPicture = page.latest()
+  const whileHere = page.latest()
+  const notices = pageNotices(page)
+
+  const events = reactive({
+    notices,
+    telephnone: '',
+    telTip: '',
+    code: '',
+    codeImgUrl: '',
+    agreeProtocol: false,
+    busy: false,
+    /** True while something is missing. */
+    nextStepBtn: computed((): boolean => {
+      const { telephnone, code, codeImgUrl, agreeProtocol } = events
+      return !phoneNumber(telephnone) || code.length !== 4 || !codeImgUrl || !agreeProtocol
+    }),
+
+    blurTelFun() {
+      if (events.telephnone && !phoneNumber(events.telephnone)) events.telTip = WRONG_NUMBER
+    },
+
+    async refreshCode() {
+      const number = events.telephnone
+      const isMeant = () => number === events.telephnone
+      try {
+        const { data } = await newestPicture(verifyTelephoneService.getCodeImgResourceId(number))
+        if (!isMeant()) return
+        events.codeImgUrl = `data:image/png;base64,${data.image}`
+        tellPicturesLeft(PICTURES_A_DAY - data.count)
+      } catch (failure) {
+        if (isMeant()) refused(failure as Failure<{ returnMsg?: string }>)
+      }
+    },
+
+    async nextStep() {
+      if (events.nextStepBtn || events.busy) return
+      events.busy = true
+      const { telephnone: telephone, code, refreshCode } = events
+      try {
+        await whileHere(verifyTelephoneService.verifyTelephone({ mobilePhoneNo: telephone, code }))
+        const data = { telephone, refreshCode }
+        if (await globalNavigator.pushPage('pages/registSteps/verifyMessageCode', { data })) events.code = ''
+      } catch (failure) {
+        if ((failure as Failure).status !== -1) notices.flash('验证码有误', 'warning')
+      }
+      events.busy = false
+    },
+
+    userProtocol: () => globalNavigator.pushPage('pages/userProtocol'),
+    privacyProtection: () => globalNavigator.pushPage('pages/userPrivacyProtection'),
+  })
+
+  function tellPicturesLeft(left: number) {
+    if (left === 0) notices.tell('字母验证码今日刷新次数已用尽')
+    else if (left < 3) notices.tell(`字母验证码今日还剩下${left}次刷新机会`)
+  }
+
+  function refused({ data }: Failure<{ returnMsg?: string }>) {
+    if (data?.returnMsg !== 'Create_Toomany_Times') return
+    events.codeImgUrl = ''
+    notices.tell('您的刷新过于频繁，已被系统禁止刷新，请明日再试~')
+  }
+
+  watch(
+    () => events.telephnone,
+    number => {
+      events.telTip = number.length === 11 && !phoneNumber(number) ? WRONG_NUMBER : ''
+      events.codeImgUrl = ''
+      events.code = ''
+      if (phoneNumber(number)) events.refreshCode()
+    },
+  )
+  return events
+}

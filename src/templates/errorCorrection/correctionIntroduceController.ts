@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { chooseIntroduction, correctionPlayer } from '@/common-components/homework/correction'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import type { DialogOptions } from '@/common-components/promiseDialogs'
+import { oneAtATime } from '@/core/doubleTap'
+import { usePage } from '@/core/page'
+import { ask, REMINDER } from '../player/asking'
+
+const SKIP: DialogOptions = {
+  dialog_title: REMINDER,
+  dialog_content:
+    '订正要求会根据老师布置作业的要求变化【仅订正原题】或【订正原题＋强化题】<br>确定不再显示订正要求页吗？',
+  dialog_sure: '确定',
+  dialog_cancel: '取消',
+}
+
+/** Tells what a correction asks for before it begins. */
+export function correctionIntroduceController() {
+  const page = usePage<LaunchItem>()
+  const item = page.data
+  const events = reactive({
+    title: `作业中心-${item.title}`,
+    hasPractice: item.emendTypeCode !== 'ERROR_QUESTIONS',
+    isSkipped: false,
+    skipStepClick,
+    goCorrectionTemplate: oneAtATime(() => page.replaceBy(correctionPlayer(item), { data: item })),
+  })
+
+  /** Whoever has come here wants to be told, until the box is ticked again. */
+  const handleLocalName = () => chooseIntroduction(item, events.isSkipped ? 'needSkip' : 'noSkip')
+  handleLocalName()
+
+  async function skipStepClick() {
+    handleLocalName()
+    if (!events.isSkipped || (await ask(SKIP))) return
+    events.isSkipped = false
+    handleLocalName()
+  }
+
+  return events
+}

@@ -1,0 +1,27 @@
+import type { Channel, LaunchItem } from '@/common-components/homework/launchItem'
+import type { Answer } from '@/core/http'
+import { getVedioListService, type VideoRow } from './videoService'
+
+interface Rules {
+  /** The bar at the foot says how the correction stands. */
+  hasCorrection?: boolean
+  /** Lists of homework hear of the correction when the report closes. */
+  isListed?: boolean
+  /** Has a record of its own, and goes on with more of the same. */
+  isPractice?: boolean
+  videos(item: LaunchItem): Promise<Answer<VideoRow[]>>
+}
+
+const { getHomeworkVideoList, getPlaylistVideoList, getErrorBookVideoList } = getVedioListService
+const homework: Rules = { hasCorrection: true, isListed: true, videos: getHomeworkVideoList }
+
+/** What differs in a report by the way its test was opened. */
+const CHANNELS: Partial<Record<Channel, Rules>> = {
+  errorCorrection: homework,
+  wechat_homework: { hasCorrection: true, videos: getHomeworkVideoList },
+  playlist: { videos: getPlaylistVideoList },
+  wechat_playlist: { videos: getPlaylistVideoList },
+  errorBook: { isPractice: true, videos: getErrorBookVideoList },
+}
+
+export const rulesOf = ({ channel }: LaunchItem) => CHANNELS[channel] ?? homework

@@ -1,0 +1,144 @@
+import { computed, ref } from 'vue'
+import { startCorrection } from '@/common-components/homework/correction'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { playerPage } from '@/common-components/homework/playerPage'
+import type { DialogOptions } from '@/common-components/promiseDialogs'
+import type { Broadcasts } from '@/core/broadcast'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { ask } from '../player/asking'
+import type { ScoreRecord } from './scoreRecord'
+
+export type Entrance = 'GO_CORRECTION' | 'GO_REPORT' | 'NO_NEED' | 'TEACHER_NO_REQUIRE' | 'REPEAT_EXAM'
+
+const CODES: Record<string, Entrance> = {
+  'true STATUS_TO_BE': 'GO_CORRECTION',
+  'true STATUS_ONLY_ERROR': 'GO_CORRECTION',
+  'true STATUS_HAS_BEEN': 'GO_REPORT',
+  'true STATUS_NO_NEED': 'NO_NEED',
+  'false STATUS_NULL': 'TEACHER_NO_REQUIRE',
+}
+/** The kind of homework that may be taken again, and earns nothing. */
+export const CAN_BE_REPEATED = 4
+
+/** What a finished homework leads to; nothing when the server's codes don't fit together. */
+export const entranceOf = (
+  { AssessmentType }: Pick<LaunchItem, 'AssessmentType'>,
+  { requiredEmend, emendStatus }: Pick<ScoreRecord, 'requiredEmend' | 'emendStatus'>,
+): Entrance | undefined =>
+  AssessmentType === CAN_BE_REPEATED ? 'REPEAT_EXAM' : CODES[`${requiredEmend} ${emendStatus}`]
+
+interface Step {
+  text?: string
+  button?: string
+  guide?: string
+}
+
+const STEPS: Record<Entrance, Step> = {
+  GO_CORRECTION: { button: '订正', guide: 'correct' },
+  GO_REPORT: { text: '作业已经订正哦~点击查看订正报告！', button: '订正报告' },
+  NO_NEED: { text: '没有需要订正的错题哦~去复习！', button: '错题本' },
+  TEACHER_NO_REQUIRE: { text: '老师不要求订正哦~去复习！', button: '错题本' },
+  REPEAT_EXAM: { text: '对分数不太满意？再试一次！', button: '再做一次' },
+}
+const WAITING: Step = { text: '答案公布后可订正' }
+
+/** How lists call it. */
+const STATUSES: {
+  [entrance in Entrance]?: Broadcasts['change_homework_list_correction_status']['status']
+} = {
+  GO_CORRECTION: 'correction_need_to_be',
+  GO_REPORT: 'correction_finished',
+  NO_NEED: 'correction_no_need_to_be',
+}
+
+const TITLE = '<img src="images/templates/corret/warmTip.svg" alt=""> 温馨提示'
+
+const REMINDER: DialogOptions = {
+  dialog_title: TITLE,
+  dialog_content: '这份作业需要订正<br>完成<b>订正</b>作业才算全部完成哦',
+  dialog_sure: '订正',
+  dialog_cancel: '退出',
+}
+
+const REPEAT: DialogOptions = {
+  dialog_title: TITLE,
+  dialog_content: '之前的做题记录将被清空<br>确定重做吗？',
+  dialog_sure: '确认',
+  dialog_cancel: '取消',
+}
+
+/** How the correction of a homework stands, and the one step that fits. */
+export function correctionEntrance(item: LaunchItem) {
+  const page = usePage()
+  const isCorrection = ref<Entrance>()
+  const disabledCorrectionBtn = ref(false)
+  /** Until the answers are published nobody may learn whether anything was wrong. */
+  const isWaiting = computed(
+    () =>
+      Boolean(item.releaseAnswerAtFinish) &&
+      (isCorrection.value === 'GO_CORRECTION' || isCorrection.value === 'NO_NEED'),
+  )
+  const step = computed(() => (isWaiting.value ? WAITING : isCorrection.value && STEPS[isCorrection.value]))
+
+  const openErrorBook = () =>
+    globalNavigator.pushPage('pages/errorBook/app/errorBookNavigation', {
+      data: { reportToErrorBookSubjectId: item.subjectId },
+    })
+
+  async function repeat() {
+    const data: LaunchItem = { ...item, channel: 'homework', isRepeatExam: true }
+    const player = playerPage(item)
+    if (player) await page.replaceBy(player, { data })
+  }
+
+  const ways: Record<Entrance, () => Promise<unknown>> = {
+    GO_CORRECTION: () => startCorrection(item),
+    GO_REPORT: () =>
+      globalNavigator.pushPage('pages/templates/errorCorrection/errorCorrectionReport', {
+        data: { ...item },
+      }),
+    NO_NEED: openErrorBook,
+    TEACHER_NO_REQUIRE: openErrorBook,
+    REPEAT_EXAM: repeat,
+  }
+
+  async function goCorrection() {
+    const entrance = isCorrection.value
+    if (!entrance || disabledCorrectionBtn.value) return
+    if (entrance === 'REPEAT_EXAM' && !(await ask(REPEAT))) return
+    disabledCorrectionBtn.value = true
+    await ways[entrance]().finally(() => {
+      disabledCorrectionBtn.value = false
+    })
+  }
+
+  function corrected() {
+    isCorrection.value = 'GO_REPORT'
+  }
+  page.on('taskReportRefresh', corrected)
+  page.on('change_Correction_Entrance_status', corrected)
+
+  return {
+    step,
+    disabledCorrectionBtn,
+    goCorrection,
+
+    correctionEntrance(record: ScoreRecord) {
+      isCorrection.value = entranceOf(item, record)
+    },
+
+    /** Reminds of a due correction, once for each try to leave. False: the pupil corrects instead. */
+    async mayLeave() {
+      if (isCorrection.value !== 'GO_CORRECTION' || isWaiting.value || !(await ask(REMINDER))) return true
+      await goCorrection()
+      return false
+    },
+
+    /** What lists may show by now. */
+    status() {
+      if (!isCorrection.value || (isWaiting.value && isCorrection.value === 'NO_NEED')) return undefined
+      return STATUSES[isCorrection.value]
+    },
+  }
+}

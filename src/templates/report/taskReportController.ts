@@ -1,0 +1,131 @@
+import { markRaw, reactive } from 'vue'
+import { type GuideStep, showGuides } from '@/common-components/guides'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { openerList } from '@/common-components/homework/openerList'
+import { playerPage } from '@/common-components/homework/playerPage'
+import { readTask } from '@/common-components/homework/taskRecords'
+import { testResultService } from '@/common-components/homework/testResultService'
+import { broadcast } from '@/core/broadcast'
+import { oneAtATime } from '@/core/doubleTap'
+import { reasonOf } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
+import { device } from '@/platform/device'
+import { lifecycle } from '@/platform/lifecycle'
+import type { Position } from '../player/builders'
+import { rulesOf } from './channels'
+import { classReport } from './classReport'
+import { correctionEntrance } from './correctionEntrance'
+import { type PracticeRecord, reportOf, type ScoreRecord } from './scoreRecord'
+
+const CLOSE_AFTER = 2000
+/** More questions than these push everything else off the screen. */
+const MOST_AT_ONCE = device.isIPad ? 30 : 15
+
+const GUIDES: GuideStep[] = [
+  { flag: 'taskReport', target: 'question', text: '点一个题号，看看这道题' },
+  { flag: 'gotoCorrect', target: 'correct', text: '点这里，把错题改对' },
+]
+
+const START: Position = { categaryIndex: 0, groupIndex: 0, questionIndex: 0 }
+
+/** What became of a test, and what the pupil can do next. */
+export function taskReportController() {
+  const page = usePage<LaunchItem | undefined>()
+  // A link from outside opens the page without an item; the server then knows no such report.
+  const item = page.data ?? { channel: 'homework' }
+  const rules = rulesOf(item)
+  const entrance = correctionEntrance(item)
+  const tellList = openerList('currentItem')
+  const newest = page.latest()
+
+  const events = reactive({
+    /** Its videos wait until it has slid in. */
+    page: page.page,
+    item,
+    rules,
+    isDictation: item.homeworkType === 'OCR',
+    isWithheld: Boolean(item.releaseAnswerAtFinish),
+    questionResult: null as ScoreRecord | null,
+    /** The answer card is cut to its first rows. */
+    showAllBtn: false,
+    /** On wide screens the pupil looks at the answer card or at the videos. */
+    isChangeWeiVedio: true,
+    toChangeReportCard() {
+      events.isChangeWeiVedio = true
+    },
+    toChangeWeiVedio() {
+      events.isChangeWeiVedio = false
+    },
+    /** Lessons would tell what was wrong before anybody may know, and without a mistake there is none. */
+    hasVideos: false,
+    toShowAll() {
+      events.showAllBtn = false
+    },
+    turnTo: oneAtATime(turnTo),
+    watchAnalysis: () => events.turnTo(START),
+    errorBookTemplate: oneAtATime(errorBookTemplate),
+    step: entrance.step,
+    disabledCorrectionBtn: entrance.disabledCorrectionBtn,
+    goCorrection: entrance.goCorrection,
+    ...classReport(item),
+  })
+
+  function fail(text: string) {
+    // Below a correction nobody waits for the report.
+    if (!page.isTop.value) return page.close()
+    showAlert('提示', text)
+    page.after(CLOSE_AFTER, page.close)
+  }
+
+  async function load() {
+    try {
+      const { data } = await newest(testResultService.resultService<ScoreRecord & PracticeRecord>(item))
+      if (isEmpty(data)) throw new Error('The report is empty')
+      const record = reportOf(data, rules.isPractice)
+      if (!record) return fail('数据出问题啦')
+      if (rules.hasCorrection) entrance.correctionEntrance(data)
+      events.showAllBtn = data.sum > MOST_AT_ONCE
+      events.hasVideos = !events.isDictation && !events.isWithheld && record.correctNum < record.sum
+      events.questionResult = markRaw(record)
+      if (page.isTop.value) showGuides(...GUIDES)
+    } catch (failure) {
+      console.debug('There is no report', reasonOf(failure))
+      fail('连接出错了，将会自动回到上一步')
+    }
+  }
+
+  /** A course that was opened by a link names no subject; its tests are English ones. */
+  const player = playerPage({ ...item, subjectId: item.subjectId ?? 1 })
+
+  async function turnTo(position: Position) {
+    if (!player) return
+    await globalNavigator.pushPage(player, {
+      data: { ...item, ...position, prePage: 'taskReport' },
+      animation: 'none',
+    })
+  }
+
+  /** More practice of the same kind. */
+  async function errorBookTemplate() {
+    if (player) await page.replaceBy(player, { data: { ...item, prePage: 'errorBook_continue' } })
+  }
+
+  function taskReportBackButtonz() {
+    if (globalNavigator.pages.length === 1) return lifecycle.exitApp()
+    if (rules.isListed) {
+      broadcast('change_homework_list_correction_status', { item, status: entrance.status() })
+      if (item.prePage === 'exercise') tellList(readTask(item))
+    }
+    if (rules.isPractice) broadcast('error_book_list_refresh')
+    page.close()
+  }
+
+  page.onBackButton(async () => {
+    if (await entrance.mayLeave()) taskReportBackButtonz()
+  })
+  load()
+  return events
+}

@@ -1,0 +1,81 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { root } from '@/core/appState'
+import { notices } from '@/core/notices'
+import { stubPages } from '@/testing/pages'
+import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { texts } from '@/testing/seen'
+import { videoRecommendations } from './videoRecommendations'
+
+const platform = usePlatform()
+const practice: LaunchItem = { channel: 'errorBook', QuestionId: [{ questId: 3, questionId: 99 }] }
+
+let leave = () => {}
+beforeEach(() => {
+  platform.signIn()
+  notices.alerts = []
+})
+afterEach(() => leave())
+
+function open(item: LaunchItem, practiceSubject?: number) {
+  const run = runPage(() => videoRecommendations(item, practiceSubject))
+  leave = run.leave
+  return run.events
+}
+
+async function openWithVideos() {
+  const events = open(practice, 2)
+  await vi.waitFor(() => expect(events.vedioList?.length).toBeGreaterThan(0))
+  await vi.waitFor(() => expect(events.collectionList).toHaveLength(1))
+  return { events, videos: events.vedioList ?? [] }
+}
+
+test.each<[LaunchItem['channel'], string]>([
+  ['homework', '/getHomeworkVideoList'],
+  ['errorCorrection', '/getHomeworkVideoList'],
+  ['playlist', '/getPlaylistVideoList'],
+])('lessons for the channel %s come from %s', async (channel, path) => {
+  const events = open({ channel })
+  await vi.waitFor(() => expect(events.vedioList).toEqual([]))
+  expect(platform.sent(path)[0].query.userId).toBe(String(root.user?.ubuserId))
+})
+
+test('a practice without a wrong question asks for no lessons', async () => {
+  expect(open({ channel: 'errorBook', QuestionId: [] }).vedioList).toEqual([])
+  expect(platform.sent('/getMicroVideo')).toEqual([])
+})
+
+test('a heart turns only when the server has taken it', async () => {
+  const { events, videos } = await openWithVideos()
+  const [collected, other] = videos
+  expect(events.collectionList).toEqual([collected.microVideoId])
+
+  platform.fail('/videos/collection', 500)
+  await events.toCollect(other)
+  expect(texts()).toEqual([])
+  await Promise.all([events.toCollect(other), events.toCollect(other)])
+  expect(events.collectionList).toEqual([collected.microVideoId, other.microVideoId])
+  await events.toCollect(collected)
+  expect(events.collectionList).toEqual([other.microVideoId])
+  expect(texts()).toEqual(['收藏成功', '取消收藏成功'])
+})
+
+test('the player learns the subject of the practice and counts the views', async () => {
+  const { events, videos } = await openWithVideos()
+  const stack = stubPages()
+  await events.toPlayVedio(videos[0])
+  const data = stack[1].data as { subjectId: number; updateMicroVideoDataCount(): void }
+  expect(data.subjectId).toBe(2)
+  const { viewCount } = videos[0]
+  data.updateMicroVideoDataCount()
+  expect(events.vedioList?.[0].viewCount).toBe(viewCount + 1)
+})
+
+test('lessons that did not load can be asked for again', async () => {
+  platform.fail('/getMicroVideo', 500)
+  const events = open(practice)
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  await events.load()
+  expect(events).toMatchObject({ failed: false, vedioList: [{ questId: [3] }, { questId: [3] }] })
+})

@@ -1,0 +1,64 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { root } from '@/core/appState'
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+/** A short lesson on what the pupil got wrong. */
+export interface VideoRow {
+  microVideoId: number
+  /** Its id in the hosted video service. */
+  videoId: string
+  subjectId: number
+  title: string
+  thumbnail: string
+  /** Seconds. */
+  duration: number
+  viewCount: number
+  /** The wrong questions that it explains. */
+  questId: number[]
+}
+
+/** Reports that were opened without a pupil belong to the one who is signed in. */
+const userIdOf = ({ userId }: LaunchItem) => userId || root.user?.ubuserId
+
+export const getVedioListService = {
+  getHomeworkVideoList: (item: LaunchItem) =>
+    http.get<VideoRow[]>(
+      urlOf('appStudentBasePath', '/sec/getHomeworkVideoList', [
+        ['userId', userIdOf(item)],
+        ['isReview', item.isReview],
+        ['sessionId', item.sessionId],
+        ['homeworkAssessmentId', item.assessmentId],
+        ['sessionUserTrackingId', item.sessionUserTrackingId],
+        ['subjectId', item.subjectId],
+      ]),
+    ),
+
+  getPlaylistVideoList: (item: LaunchItem) =>
+    http.get<VideoRow[]>(
+      urlOf('appStudentBasePath', '/sec/getPlaylistVideoList', [
+        ['userId', userIdOf(item)],
+        ['isReview', item.isReview],
+        ['moduleId', item.moduleId],
+        ['attemptNo', item.attemptNo],
+        ['assessmentId', item.assessmentId],
+        ['sessionId', item.courseSessionId],
+        ['sessionUserTrackingId', item.sessionUserTrackingId],
+        ['courseId', item.courseId],
+        ['isPreview', 0],
+      ]),
+    ),
+
+  getErrorBookVideoList: ({ QuestionId }: LaunchItem) =>
+    http.post<VideoRow[]>(urlOf('qdPath', '/api/emendbook/v1/sec/getMicroVideo'), QuestionId),
+
+  postCollectVideo({ microVideoId, isCollect }: { microVideoId: number; isCollect: boolean }) {
+    const collection = '/api/microvideo/v1/sec/videos/collection'
+    return isCollect
+      ? http.post(urlOf('qdPath', collection), { videoId: microVideoId })
+      : http.delete(urlOf('qdPath', `${collection}/${microVideoId}`))
+  },
+
+  getCollectionList: () =>
+    http.get<number[]>(urlOf('qdPath', '/api/microvideo/v1/sec/videos/getCollectionList')),
+}

@@ -1,0 +1,20 @@
+import { vi } from 'vitest'
+import { globalNavigator, type Page } from '@/core/navigator'
+
+/** Lets pages open without a screen or their code; returns the stack, with `first` at its bottom. */
+export function stubPages(first = 'pages/test') {
+  const stack = globalNavigator.pages as Page[]
+  const pageOf = (path: string, data?: unknown) => ({ path, data }) as Page
+  stack.splice(0, stack.length, pageOf(first))
+  vi.spyOn(globalNavigator, 'pushPage').mockImplementation(async (path, { data } = {}) => {
+    const page = pageOf(path, data)
+    stack.push(page)
+    return page
+  })
+  vi.spyOn(globalNavigator, 'insertPage').mockImplementation(async (index, path, { data } = {}) => {
+    const page = pageOf(path, data)
+    stack.splice(index, 0, page)
+    return page
+  })
+  return stack
+}
