@@ -79,7 +79,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
       await page.goBack()
       await page.goBack()
       await answerDialog(page, '确定')
-      await screenOf(page, 'pages/home').waitFor()
+      await homework(page, CHAPTER).waitFor()
     },
   ],
   [
@@ -87,7 +87,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
     async page => {
       await page.getByRole('button', { name: '返回' }).last().tap()
       await answerDialog(page, '确定')
-      await screenOf(page, 'pages/home').waitFor()
+      await homework(page, CHAPTER).waitFor()
     },
   ],
   ['another question comes', page => jumpTo(page, 1)],
