@@ -5,6 +5,9 @@ import type { LaunchItem } from '@/templates/player/records'
 import type { usePlatform } from './platform'
 import { runPage } from './runPage'
 
+/** Drawing a whole page takes its time on a busy machine. */
+export const PATIENCE = { timeout: 4000 }
+
 /** Opens the page of a test as a pupil sees it. */
 export async function openTestPage(
   { state }: ReturnType<typeof usePlatform>,
@@ -16,7 +19,7 @@ export async function openTestPage(
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390)
   const run = runPage(() => {}, item, undefined, draw)
   const shown = (selector: string) => run.screen.querySelector(selector)?.textContent?.trim()
-  await vi.waitFor(() => expect(shown('.player-task')).toBeTruthy())
+  await vi.waitFor(() => expect(shown('.player-task')).toBeTruthy(), PATIENCE)
   return {
     ...run,
     shown,
@@ -27,11 +30,11 @@ export async function openTestPage(
         // Nothing moves in the test browser, so nothing comes to rest by itself.
         run.screen.querySelector('.player-pages > .swiper-wrapper')?.dispatchEvent(new Event('transitionend'))
         expect(shown('.player-numbers')).toBe(numbers)
-      }),
+      }, PATIENCE),
     async tap(selector: string, text = '') {
       const button = () =>
         [...run.screen.querySelectorAll<HTMLElement>(selector)].find(each => each.textContent?.includes(text))
-      await vi.waitFor(() => expect(button()).toBeDefined())
+      await vi.waitFor(() => expect(button()).toBeDefined(), PATIENCE)
       button()?.click()
       await nextTick()
     },

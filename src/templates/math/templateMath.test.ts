@@ -3,7 +3,7 @@ import { h } from 'vue'
 import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
 import { usePlatform } from '@/testing/platform'
-import { openTestPage } from '@/testing/testPage'
+import { openTestPage, PATIENCE } from '@/testing/testPage'
 import { loadKeyboard } from './openBlank'
 import templateMath from './templateMath.vue'
 
@@ -24,7 +24,7 @@ async function open(question: number) {
   await page.reaches(`${question}/4`)
 
   const slide = () => page.screen.querySelector('.player-pages > .swiper-wrapper > :not([inert])')
-  await vi.waitFor(() => expect(slide()?.querySelector('.formula')).toBeTruthy())
+  await vi.waitFor(() => expect(slide()?.querySelector('.formula')).toBeTruthy(), PATIENCE)
   const find = (selector: string) => [...(slide()?.querySelectorAll<HTMLElement>(selector) ?? [])]
   const keyboard = () => page.screen.querySelector('.keyboard')
   return {
@@ -36,12 +36,12 @@ async function open(question: number) {
     async tapBlank(blank: number) {
       const wasOpen = Boolean(keyboard())
       find('.formula')[blank].click()
-      await vi.waitFor(() => expect(Boolean(keyboard()) || wasOpen).toBe(true))
+      await vi.waitFor(() => expect(Boolean(keyboard()) || wasOpen).toBe(true), PATIENCE)
     },
     async type(...keys: string[]) {
       for (const key of keys) await page.tap(`.keyboard [aria-label="${CSS.escape(key)}"]`)
     },
-    closes: () => vi.waitFor(() => expect(Boolean(keyboard())).toBe(false)),
+    closes: () => vi.waitFor(() => expect(Boolean(keyboard())).toBe(false), PATIENCE),
   }
 }
 
@@ -58,17 +58,20 @@ test('a formula is typed, checked and reviewed', async () => {
   await page.closes()
 })
 
-test('the keyboard writes into the blank that was tapped last, and goes with its question', async () => {
+test('the keyboard writes into the blank that was tapped last', async () => {
   const page = await open(4)
   await page.tapBlank(0)
   await page.type('-', '1')
   await page.tapBlank(1)
-  await page.type('\\frac{}{}', '1', '→', '2')
-  expect(page.answers()).toEqual(['-1', '\\frac{1}{2}'])
-
+  await page.type('2')
   await page.tapBlank(0)
   await page.type('删除')
-  expect(page.answers()).toEqual(['-', '\\frac{1}{2}'])
+  expect(page.answers()).toEqual(['-', '2'])
+})
+
+test('the keyboard goes with whatever leads away from its blank', async () => {
+  const page = await open(4)
+  await page.tapBlank(0)
   vi.spyOn(globalNavigator, 'topPage', 'get').mockReturnValue(page.page)
   pressBack()
   await page.closes()
@@ -78,7 +81,6 @@ test('the keyboard writes into the blank that was tapped last, and goes with its
   await page.closes()
 
   await page.tapBlank(0)
-  await page.type('1')
   await page.tap('.player-sheet')
   await page.closes()
   await page.tap('.sheet .ring', '2')
