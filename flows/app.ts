@@ -63,7 +63,13 @@ const opened: Page[] = []
 /** Two recordings at once: the second would get the first one's marks. */
 const mixedUp: string[] = []
 
-beforeEach(() => platform.reset())
+/** Nothing comes up on the home page by itself. */
+const QUIET: Partial<Settings> = { advert: 'none', popup: false, checkedIn: true, familyBound: true }
+
+beforeEach(async () => {
+  await platform.reset()
+  await platform.set({ ...QUIET, advert: 'full' })
+})
 
 afterEach(async ({ task }) => {
   for (const [index, page] of opened.splice(0).entries()) {
@@ -130,7 +136,7 @@ export async function signIn(page: Page, { username, password } = PUPIL) {
 
 /** The sample pupil on the home page, past the advert, the agreements and the login. */
 export async function openHome(options: AppOptions = {}) {
-  await (options.server ?? platform).set({ advert: 'none' })
+  await (options.server ?? platform).set(QUIET)
   const storage = { isAgreeUserInstructionStudent: 'true', ...options.storage }
   const page = await openApp({ ...options, storage })
   await signIn(page)

@@ -1,4 +1,5 @@
 const NAMES = [
+  'firstPage',
   'workCenter',
   'answerSheet',
   'questionNum',

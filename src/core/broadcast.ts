@@ -20,7 +20,16 @@ type SoundEvent =
 export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** The update dialog has ended; the login page goes on. */
   ignoreVersion: true
-  /** The login page asks home to restart its eye-protection reminder. */
+  /** The pupil has joined a class; home reads the user record again. */
+  refresh_user_auth: undefined
+  /** The message centre has closed; with `num` 2 home counts the unread messages anew. */
+  refreshMessageCounts: { num: number }
+  /** "My zone" asks for the invitation to the pupil's parents. */
+  WeChatFamilyDigShow: undefined
+  /** These tabs of the home page were opened. */
+  selfStudyTabActive: undefined
+  homeTabbarActiveTabIndex: undefined
+  /** The login page, and the switch in the settings, ask home to restart its eye-protection reminder. */
   showEyeProtectAlert: undefined
   /** A link opened the running app. */
   urlSchemeData: string
