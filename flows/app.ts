@@ -6,8 +6,11 @@ import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
 import type { FailureOptions, ReceivedRequest } from '../server/platform'
 import type { Settings } from '../server/state'
+import { QUIET_HOME } from './seenGuides.mjs'
 
 export const PUPIL = { username: 'nibbo2027', password: 'Nibbo2027' }
+/** What the home page tells a pupil who is there for the first time. */
+export const HOME_GUIDE = '所有的作业都在这里'
 export const PHONE = { width: 390, height: 844 }
 export const TABLET = { width: 820, height: 1180 }
 
@@ -28,7 +31,7 @@ function steered(server: PreviewServer | ViteDevServer) {
     fail: (path: string, status: number, options?: FailureOptions) =>
       steer('fail', { path, status, ...options }),
     expire: (tokens: { access?: boolean; refresh?: boolean }) => steer('expire', tokens),
-    set: (settings: Partial<Settings>) => steer('set', settings),
+    set: (settings: Partial<Settings> | typeof QUIET_HOME) => steer('set', settings),
     reset: () => steer('reset'),
     async received(path: string) {
       const all = (await (await fetch(`${address}stand-in/received`)).json()) as ReceivedRequest[]
@@ -63,12 +66,9 @@ const opened: Page[] = []
 /** Two recordings at once: the second would get the first one's marks. */
 const mixedUp: string[] = []
 
-/** Nothing comes up on the home page by itself. */
-const QUIET: Partial<Settings> = { advert: 'none', popup: false, checkedIn: true, familyBound: true }
-
 beforeEach(async () => {
   await platform.reset()
-  await platform.set({ ...QUIET, advert: 'full' })
+  await platform.set({ ...QUIET_HOME, advert: 'full' })
 })
 
 afterEach(async ({ task }) => {
@@ -120,6 +120,11 @@ export async function openApp({
   opened.push(page)
   page.on('pageerror', error => console.error(`Error in the app: ${error.stack}`))
   page.on('console', message => message.text().startsWith('speech:') && mixedUp.push(message.text()))
+  // It comes again after every sign-out.
+  const next = page.getByRole('button', { name: '新手引导，点击继续' })
+  await page.addLocatorHandler(page.getByRole('dialog', { name: HOME_GUIDE }), () => next.tap(), {
+    noWaitAfter: true,
+  })
   await page.goto(server.address)
   return page
 }
@@ -136,12 +141,19 @@ export async function signIn(page: Page, { username, password } = PUPIL) {
 
 /** The sample pupil on the home page, past the advert, the agreements and the login. */
 export async function openHome(options: AppOptions = {}) {
-  await (options.server ?? platform).set(QUIET)
+  await (options.server ?? platform).set(QUIET_HOME)
   const storage = { isAgreeUserInstructionStudent: 'true', ...options.storage }
   const page = await openApp({ ...options, storage })
   await signIn(page)
   await screenOf(page, 'pages/home').waitFor()
   return page
+}
+
+/** Opens "my zone" on the home page, which says who is signed in. */
+export async function seePupil(page: Page, name: string) {
+  const home = screenOf(page, 'pages/home')
+  await home.getByRole('tab', { name: '我的' }).tap()
+  await home.getByText(name).first().waitFor()
 }
 
 /** Notices stand above everything; returns what this one said. */

@@ -202,6 +202,7 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
 
   async function changePupil(next: string) {
     console.log('sign in', next)
+    await home.getByRole('tab', { name: '我的' }).tap()
     await home.getByRole('button', { name: '退出登录' }).tap()
     await signIn(page, { ...PUPIL, username: next })
     await home.waitFor()

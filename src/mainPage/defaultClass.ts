@@ -26,18 +26,20 @@ export function defaultClass(
 
   async function getDefaultClass() {
     const classes = root.user?.classList ?? []
+    const isOnly = classes.length === 1
+    if (isOnly) settled()
     try {
       const { data: stored } = await newest(userInfomationService.getDefaultClass())
       const own = classes.find(({ globalSessionId }) => globalSessionId === stored?.globalSessionId)
       if (own && root.user) {
         const said = Object.fromEntries(Object.entries(stored ?? {}).filter(([, value]) => value))
         root.user.classDft = { ...defaultClassOf(own), ...said }
-      } else if (classes.length > 1) overlays.open('classChoice')
-      else chooseDefaultClass(classes[0])
+      } else if (isOnly) chooseDefaultClass(classes[0])
+      else overlays.open('classChoice')
     } catch (failure) {
       console.debug('no default class', reasonOf(failure))
     }
-    settled()
+    if (!isOnly) settled()
   }
 
   async function chooseDefaultClass(chosen: ClassRecord | null) {
