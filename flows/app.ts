@@ -9,8 +9,6 @@ import type { Settings } from '../server/state'
 import { QUIET_HOME } from './seenGuides.mjs'
 
 export const PUPIL = { username: 'nibbo2027', password: 'Nibbo2027' }
-/** What the home page tells a pupil who is there for the first time. */
-export const HOME_GUIDE = '所有的作业都在这里'
 export const PHONE = { width: 390, height: 844 }
 export const TABLET = { width: 820, height: 1180 }
 
@@ -95,6 +93,8 @@ export interface AppOptions {
   server?: Served
   /** What the pupil allows the browser; all else is refused. */
   permissions?: string[]
+  /** The home page explains itself, as it does once after every sign-out. */
+  isGuided?: boolean
 }
 
 /** The app in a browser that was never here before. */
@@ -103,7 +103,9 @@ export async function openApp({
   storage = {},
   server = platform,
   permissions = [],
+  isGuided = false,
 }: AppOptions = {}) {
+  const seen = { ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
   const visit = await browser.newContext({
     viewport: size,
     hasTouch: true,
@@ -113,18 +115,16 @@ export async function openApp({
     permissions,
   })
   visit.setDefaultTimeout(8000)
-  await visit.addInitScript(values => {
-    for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)
-  }, storage)
+  await visit.addInitScript(
+    values => {
+      for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)
+    },
+    { ...storage, modelIdentity: JSON.stringify(seen) },
+  )
   const page = await visit.newPage()
   opened.push(page)
   page.on('pageerror', error => console.error(`Error in the app: ${error.stack}`))
   page.on('console', message => message.text().startsWith('speech:') && mixedUp.push(message.text()))
-  // It comes again after every sign-out.
-  const next = page.getByRole('button', { name: '新手引导，点击继续' })
-  await page.addLocatorHandler(page.getByRole('dialog', { name: HOME_GUIDE }), () => next.tap(), {
-    noWaitAfter: true,
-  })
   await page.goto(server.address)
   return page
 }

@@ -1,15 +1,15 @@
 import { expect, test } from 'vitest'
-import { HOME_GUIDE, openApp, openHome, platform, readAlert, screenOf, signIn } from './app'
+import { openApp, openHome, platform, readAlert, screenOf, signIn } from './app'
 import { groupOf, option, PRACTISED, REPORT, submit } from './player'
 
 test('what home shows by itself comes one thing after the other', async () => {
   await platform.reset()
   await platform.set({ advert: 'none' })
-  const page = await openApp({ storage: { isAgreeUserInstructionStudent: 'true' } })
+  const page = await openApp({ storage: { isAgreeUserInstructionStudent: 'true' }, isGuided: true })
   await signIn(page)
-  await page.getByRole('dialog', { name: HOME_GUIDE }).waitFor()
+  await page.getByRole('dialog', { name: '所有的作业都在这里' }).waitFor()
   await page.waitForTimeout(400)
-  await page.touchscreen.tap(200, 700)
+  await page.getByRole('button', { name: '新手引导，点击继续' }).tap()
 
   const dialog = screenOf(page, 'pages/home').getByRole('dialog')
   const seen = new Set<string | null>()
@@ -40,7 +40,7 @@ test('from home to a homework and back: its card knows the result', async () => 
     expect(text).toContain(part)
   }
   const card = home.getByRole('button', { name: 'Unit 6 课后作业' })
-  expect(await card.innerText()).toMatch(/6题 · 英语.*截止.*去做题/s)
+  expect(await card.innerText()).toMatch(/6题英语.*截止.*去做题/s)
   await card.tap()
   await groupOf(page).waitFor()
   await option(groupOf(page), 'B').tap()

@@ -19,7 +19,7 @@ test('one file in the built app names the servers', async () => {
     await platform.set({ advert: 'none' })
     const page = await openHome({ server: copy })
     await seePupil(page, '倪小波')
-    expect(await platform.received('/sec/users')).toHaveLength(1)
+    expect(await platform.received('/sec/currentAssessments')).toHaveLength(1)
     expect(await copy.received('/api/')).toEqual([])
   } finally {
     await copy.close()
