@@ -45,7 +45,9 @@ test('from home to a homework and back: its card knows the result', async () => 
   await groupOf(page).waitFor()
   await option(groupOf(page), 'B').tap()
   await submit(page)
-  await screenOf(page, REPORT).getByText('作业报告').first().waitFor()
+  await screenOf(page, REPORT)
+    .getByText(/^答对 \d\/6/)
+    .waitFor()
   await page.goBack()
   await expect
     .poll(() => home.getByRole('button', { name: 'Unit 6 课后作业' }).innerText())
