@@ -39,7 +39,6 @@ const FAMILIES: Family[] = [
   eduyun,
   messages,
   checkIns,
-  summaries,
   versions,
   usage,
   passThrough,
@@ -56,6 +55,7 @@ const FAMILIES: Family[] = [
   speech,
   staticPages,
   hostedVideo,
+  summaries,
 ]
 
 export interface FailureOptions {

@@ -22,8 +22,6 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   ignoreVersion: true
   /** The pupil has joined a class; home reads the user record again. */
   refresh_user_auth: undefined
-  /** The message centre has closed; with `num` 2 home counts the unread messages anew. */
-  refreshMessageCounts: { num: number }
   /** "My zone" asks for the invitation to the pupil's parents. */
   WeChatFamilyDigShow: undefined
   /** These tabs of the home page were opened. */
@@ -35,6 +33,8 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   urlSchemeData: string
   /** The pupil tapped a push notification. */
   jPushNotificationOpenDetailEvent: PushMessage
+  /** The message centre has closed; with `num` 2 home counts the unread messages anew. */
+  refreshMessageCounts: { num: number }
   /** A reading group has come up: its first-use guide may show. */
   templateGuide: { groupType: number; articleType?: string | null }
   /** The question panel was raised for the first time. */

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { showGuides } from '@/common-components/guides'
+import { isOnScreen, showGuides } from '@/common-components/guides'
 import { taskWorker } from '@/common-components/taskWorker'
 import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
@@ -11,8 +11,9 @@ import { usePage } from '@/core/page'
 import { mayEnter } from '@/core/session'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
+import { startScroll } from '@/core/util'
 import { loadHostedVideo } from '@/platform/hostedVideo'
-import { styleDefault, styleLightContent } from '@/platform/statusBar'
+import { onStatusBarTap, styleDefault, styleLightContent } from '@/platform/statusBar'
 import { weeklyCheckIn } from './checkIn'
 import { defaultClass } from './defaultClass'
 import { hasClass, tellNoClass } from './entries'
@@ -24,6 +25,13 @@ import { judgeAllMessageIsReadedService } from './services'
 import { wechatFamily } from './wechatFamily'
 
 const PULLED = 1000
+
+/** Whatever page is open: home is there as long as the pupil is signed in. */
+function scrollUp() {
+  const lists = document.querySelectorAll<HTMLElement>('[data-page] .page-body')
+  const list = [...lists].find(isOnScreen)
+  if (list) startScroll(list, 0)
+}
 
 /**
  * The page that stays below all others while a pupil is signed in. Whoever opens it without a user record
@@ -143,6 +151,7 @@ export function homeController() {
     if (tab === 2) broadcast('homeTabbarActiveTabIndex')
   }
 
+  page.untilGone(onStatusBarTap(scrollUp))
   page.on('refresh_user_auth', getUserInfo)
   page.on('refreshMessageCounts', ({ num }) => num === 2 && judgeAllMessageIsReaded())
   page.on('currentItem', ({ channel }) => channel === 'setDefaultClass' && settled())
