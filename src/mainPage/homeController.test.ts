@@ -119,6 +119,11 @@ test('without a class there is nothing to do, and most doors say so', async () =
   enterModule('vrl')
   events.gotoExperienceRank()
   expect(texts()).toEqual([text, text, text])
+
+  const { user } = platform.state.pupils[13]
+  user.classList = platform.state.pupils[0].user.classList.slice(0, 1)
+  broadcast('refresh_user_auth')
+  await vi.waitFor(() => expect(events.homework.lastestItem).toHaveLength(2))
 })
 
 test.each([

@@ -91,7 +91,7 @@ export function homeController() {
       root.user = { classDft: root.user?.classDft, ...data }
       reportUser()
       if (isFirst) begin()
-      else settled()
+      else settleClass()
     } catch (failure) {
       if (isRefusal(failure)) signIn()
       else events.failed = !root.user
@@ -104,14 +104,16 @@ export function homeController() {
 
   /** What needs to know who the pupil is. */
   function begin() {
-    if (root.user?.classList?.length) classChoice.getDefaultClass()
-    else {
-      guided.then(tellNoClass)
-      settled()
-    }
+    settleClass()
     judgeAllMessageIsReaded()
     notice.initGlobalDialog()
     checkIn.checkIfOpenCheckIn()
+  }
+
+  function settleClass() {
+    if (!root.user?.classList?.length) guided.then(tellNoClass)
+    else if (!root.user.classDft) return classChoice.getDefaultClass()
+    settled()
   }
 
   function settled() {
@@ -162,6 +164,8 @@ export function homeController() {
   guided.then(overlays.begin)
   if (!root.user) getUserInfo()
   else {
+    // It may have been changed on another device.
+    root.user.classDft = null
     begin()
     if (page.data?.channel === 'noLogin') {
       dropData.fullname = root.user.fullName
