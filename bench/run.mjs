@@ -16,7 +16,7 @@ if (!installBrowser()) process.exit(1)
 await build({ root, logLevel: 'warn' })
 const server = await preview({ root, logLevel: 'warn', preview: { port: 0 } })
 const [address] = server.resolvedUrls.local
-await fetch(`${address}stand-in/set`, { method: 'POST', body: '{"advert":"none"}' })
+await fetch(`${address}stand-in/set`, { method: 'POST', body: JSON.stringify(QUIET_HOME) })
 const browser = await chromium.launch({ executablePath: findBrowser() })
 
 /** A first visit: what it fetched, and how long the pupil waited. */

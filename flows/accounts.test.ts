@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp, PUPIL, platform, readAlert, screenOf, signIn } from './app'
+import { openApp, PUPIL, platform, readAlert, screenOf, seePupil, signIn } from './app'
 
 const FREE_NUMBER = '13900000002'
 
@@ -47,7 +47,7 @@ test('a first login: a picture, a phone number, a password of their own, and in 
   const login = screenOf(page, 'pages/login')
   await expect.poll(() => login.getByPlaceholder('账号/已绑定手机号').inputValue()).toBe('hetianyou')
   await signIn(page, { username: FREE_NUMBER, password: 'abcdefg1' })
-  await screenOf(page, 'pages/home').getByText('何天佑').first().waitFor()
+  await seePupil(page, '何天佑')
 })
 
 test('a forgotten password is set anew, and the login waits for it', async () => {
@@ -59,5 +59,5 @@ test('a forgotten password is set anew, and the login waits for it', async () =>
   await screen.getByRole('button', { name: '下一步' }).tap()
   expect(await readAlert(page)).toBe('新密码修改成功，请用新密码进行登录')
   await signIn(page, { ...PUPIL, password: 'abcdefg1' })
-  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+  await seePupil(page, '倪小波')
 })

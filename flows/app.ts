@@ -6,6 +6,7 @@ import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
 import type { FailureOptions, ReceivedRequest } from '../server/platform'
 import type { Settings } from '../server/state'
+import { QUIET_HOME } from './seenGuides.mjs'
 
 export const PUPIL = { username: 'nibbo2027', password: 'Nibbo2027' }
 export const PHONE = { width: 390, height: 844 }
@@ -28,7 +29,7 @@ function steered(server: PreviewServer | ViteDevServer) {
     fail: (path: string, status: number, options?: FailureOptions) =>
       steer('fail', { path, status, ...options }),
     expire: (tokens: { access?: boolean; refresh?: boolean }) => steer('expire', tokens),
-    set: (settings: Partial<Settings>) => steer('set', settings),
+    set: (settings: Partial<Settings> | typeof QUIET_HOME) => steer('set', settings),
     reset: () => steer('reset'),
     async received(path: string) {
       const all = (await (await fetch(`${address}stand-in/received`)).json()) as ReceivedRequest[]
@@ -63,7 +64,10 @@ const opened: Page[] = []
 /** Two recordings at once: the second would get the first one's marks. */
 const mixedUp: string[] = []
 
-beforeEach(() => platform.reset())
+beforeEach(async () => {
+  await platform.reset()
+  await platform.set({ ...QUIET_HOME, advert: 'full' })
+})
 
 afterEach(async ({ task }) => {
   for (const [index, page] of opened.splice(0).entries()) {
@@ -89,6 +93,8 @@ export interface AppOptions {
   server?: Served
   /** What the pupil allows the browser; all else is refused. */
   permissions?: string[]
+  /** The home page explains itself, as it does once after every sign-out. */
+  isGuided?: boolean
 }
 
 /** The app in a browser that was never here before. */
@@ -97,7 +103,9 @@ export async function openApp({
   storage = {},
   server = platform,
   permissions = [],
+  isGuided = false,
 }: AppOptions = {}) {
+  const seen = { ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
   const visit = await browser.newContext({
     viewport: size,
     hasTouch: true,
@@ -107,9 +115,12 @@ export async function openApp({
     permissions,
   })
   visit.setDefaultTimeout(8000)
-  await visit.addInitScript(values => {
-    for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)
-  }, storage)
+  await visit.addInitScript(
+    values => {
+      for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)
+    },
+    { ...storage, modelIdentity: JSON.stringify(seen) },
+  )
   const page = await visit.newPage()
   opened.push(page)
   page.on('pageerror', error => console.error(`Error in the app: ${error.stack}`))
@@ -130,12 +141,19 @@ export async function signIn(page: Page, { username, password } = PUPIL) {
 
 /** The sample pupil on the home page, past the advert, the agreements and the login. */
 export async function openHome(options: AppOptions = {}) {
-  await (options.server ?? platform).set({ advert: 'none' })
+  await (options.server ?? platform).set(QUIET_HOME)
   const storage = { isAgreeUserInstructionStudent: 'true', ...options.storage }
   const page = await openApp({ ...options, storage })
   await signIn(page)
   await screenOf(page, 'pages/home').waitFor()
   return page
+}
+
+/** Opens "my zone" on the home page, which says who is signed in. */
+export async function seePupil(page: Page, name: string) {
+  const home = screenOf(page, 'pages/home')
+  await home.getByRole('tab', { name: '我的' }).tap()
+  await home.getByText(name).first().waitFor()
 }
 
 /** Notices stand above everything; returns what this one said. */

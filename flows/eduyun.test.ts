@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, PUPIL, platform, readAlert, screenOf } from './app'
+import { openApp, PUPIL, platform, readAlert, screenOf, seePupil } from './app'
 
 async function scan(ticket: string) {
   await platform.set({ advert: 'none' })
@@ -11,10 +11,9 @@ async function scan(ticket: string) {
 
 test('a pupil whom the education cloud and the platform know is in, also after the next start', async () => {
   const page = await scan('ST-known')
-  const name = screenOf(page, 'pages/home').getByText('孙宇航').first()
-  await name.waitFor()
+  await seePupil(page, '孙宇航')
   await page.reload()
-  await name.waitFor()
+  await seePupil(page, '孙宇航')
   expect(await platform.received('/eduyun/checkUser')).toHaveLength(1)
 })
 
@@ -31,5 +30,5 @@ test('a pupil from the cloud who has an account here binds it', async () => {
   await binding.getByText('叶知秋').waitFor()
   await binding.getByRole('button', { name: '确认绑定' }).tap()
   expect(await readAlert(page)).toBe('绑定成功')
-  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+  await seePupil(page, '倪小波')
 })

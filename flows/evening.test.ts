@@ -115,11 +115,13 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     return (await home.count()) > 0
   }
 
+  /** The guides that were seen: a sign-out forgets them. */
+  const remember = () => page.evaluate(values => void Object.assign(localStorage, values), PRACTISED)
+
   async function openTest(name = pick(TESTS)) {
     title = name
     console.log('open', pupil, title)
-    // A sign-out forgets them.
-    await page.evaluate(values => void Object.assign(localStorage, values), PRACTISED)
+    await remember()
     while (!(await groupOf(page).count())) {
       if (await isHome()) await (await findHomework(page, title)).tap()
       await groupOf(page)
@@ -202,7 +204,10 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
 
   async function changePupil(next: string) {
     console.log('sign in', next)
+    await home.getByRole('tab', { name: '我的' }).tap()
     await home.getByRole('button', { name: '退出登录' }).tap()
+    await screenOf(page, 'pages/login').waitFor()
+    await remember()
     await signIn(page, { ...PUPIL, username: next })
     await home.waitFor()
     pupil = next

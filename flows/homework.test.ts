@@ -274,7 +274,10 @@ test('wrong answers are corrected, and further practice follows', async () => {
 
 test('the error book gives practice, or praise when there is nothing to practise', async () => {
   const page = await openHome({ storage: PRACTISED })
-  const practice = screenOf(page, 'pages/home').getByRole('button', { name: '错题练习' })
+  await screenOf(page, 'pages/home').getByRole('button', { name: '错题本' }).tap()
+  const practice = screenOf(page, 'pages/errorBook/app/errorBookNavigation').getByRole('button', {
+    name: '错题练习',
+  })
   await practice.tap()
   await choose(page, '1/8', 'B')
   await screenOf(page, PLAYER).getByText('2/8').waitFor()

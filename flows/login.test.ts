@@ -2,7 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp, openHome, PUPIL, platform, readAlert, screenOf, signIn, TABLET } from './app'
+import { openApp, openHome, PUPIL, platform, readAlert, screenOf, seePupil, signIn, TABLET } from './app'
 
 const AGREED = { isAgreeUserInstructionStudent: 'true' }
 
@@ -48,11 +48,11 @@ test.each([
   await login.getByText('登录中').waitFor()
   expect(await readAlert(page)).toBe('登录失败，网络连接错误！')
   await signIn(page)
-  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+  await seePupil(page, '倪小波')
 
   await page.reload()
   await page.getByText('跳过3秒').tap()
-  await screenOf(page, 'pages/home').getByText('倪小波').first().waitFor()
+  await seePupil(page, '倪小波')
   expect(await platform.received('/token/access')).toHaveLength(3)
 })
 
@@ -165,6 +165,7 @@ test('the login button stays under the finger while pictures arrive', async () =
 
 test('signing out leads to the login page, also after the next start', async () => {
   const page = await openHome()
+  await seePupil(page, '倪小波')
   await screenOf(page, 'pages/home').getByRole('button', { name: '退出登录' }).tap()
   await screenOf(page, 'pages/login').waitFor()
   await page.reload()

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp, platform, screenOf, TABLET } from './app'
+import { openApp, platform, screenOf, seePupil, TABLET } from './app'
 
 const PHONE_NUMBER = '13900000001'
 
@@ -51,7 +51,7 @@ test.each([
   await person.getByText('【梧桐路中学七年级2班】').waitFor()
   await person.getByRole('button', { name: '加入' }).tap()
 
-  await screenOf(page, 'pages/home').getByText('叶知秋').first().waitFor()
+  await seePupil(page, '叶知秋')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
   const [enrolment] = await platform.received('/sec/enrollInClass')
   expect(enrolment).toMatchObject({

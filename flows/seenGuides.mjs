@@ -1,4 +1,5 @@
 const NAMES = [
+  'firstPage',
   'workCenter',
   'answerSheet',
   'questionNum',
@@ -18,3 +19,6 @@ const NAMES = [
 export const SEEN_GUIDES = {
   modelIdentity: JSON.stringify(Object.fromEntries(NAMES.map(name => [name, true]))),
 }
+
+/** What the server publishes so that nothing comes up on the home page by itself. */
+export const QUIET_HOME = { advert: 'none', popup: false, checkedIn: true, familyBound: true }

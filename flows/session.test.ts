@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { openHome, PUPIL, readAlert, screenOf, serveSources, signIn } from './app'
+import { openHome, PUPIL, readAlert, screenOf, seePupil, serveSources, signIn } from './app'
 import { open, PRACTISED } from './player'
 
 const platform = await serveSources()
@@ -37,7 +37,7 @@ test('when no renewal helps the pupil signs in and goes on where the work was', 
   await screenOf(page, 'pages/login').waitFor()
   await signIn(page)
   expect(await calls).toEqual(['倪小波', '倪小波', '倪小波'])
-  await screenOf(page, 'pages/home').getByText('倪小波').waitFor()
+  await seePupil(page, '倪小波')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
 })
 
@@ -63,7 +63,7 @@ test("another pupil who signs in there does not get the first one's work", async
   await screenOf(page, 'pages/login').waitFor()
   await signIn(page, OTHER_PUPIL)
   expect(await calls).toEqual([-1, -1, -1])
-  await screenOf(page, 'pages/home').getByText('陈雨桐').waitFor()
+  await seePupil(page, '陈雨桐')
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
 
@@ -74,15 +74,17 @@ test('whoever signs in after a start with a dead session is signed in wholly', a
   await platform.expire({ access: true, refresh: true })
   await page.reload()
   await signIn(page, OTHER_PUPIL)
-  await screenOf(page, 'pages/home').getByText('陈雨桐').waitFor()
+  await seePupil(page, '陈雨桐')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
   expect(await userid()).not.toBe(before)
 })
 
 test('a homework that was opening leaves nothing above the page after a new sign-in', async () => {
   const page = await openHome({ server: platform, storage: PRACTISED })
+  const card = screenOf(page, 'pages/home').getByRole('button', { name: 'Unit 6 课后作业' })
+  await card.waitFor()
   await refuseEverything()
-  await screenOf(page, 'pages/home').getByRole('button', { name: 'Unit 6 课后作业' }).tap()
+  await card.tap()
   await screenOf(page, 'pages/login').waitFor()
   for (const state of ['hidden', 'visible']) {
     await page.evaluate(value => {

@@ -10,6 +10,8 @@ import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
+import { checkIns } from './mainPage/checkIns'
+import { summaries } from './mainPage/summaries'
 import { videos } from './microVideo/videos'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
@@ -36,6 +38,7 @@ const FAMILIES: Family[] = [
   accounts,
   eduyun,
   messages,
+  checkIns,
   versions,
   usage,
   passThrough,
@@ -52,6 +55,7 @@ const FAMILIES: Family[] = [
   speech,
   staticPages,
   hostedVideo,
+  summaries,
 ]
 
 export interface FailureOptions {

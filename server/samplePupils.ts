@@ -12,8 +12,19 @@ interface SampleUser extends User {
   classList: SampleClass[]
 }
 
+/** As the platform stores it. */
+export interface DefaultClass {
+  globalSessionId: number
+  schoolName: string
+  gradeName: string
+  className: string
+  isMoreClass?: boolean
+}
+
 export interface Pupil {
   password: string
+  /** The class that the pupil has chosen. */
+  defaultClass?: DefaultClass
   /** What the platform answers about this pupil. */
   user: SampleUser
 }
@@ -68,7 +79,11 @@ const PARTICULARS: Record<string, Partial<SampleUser>> = {
   HETIANYOU: { cellNumber: '', changePasswordOnLogon: true },
   SUNYUHANG: { eduyunVerified: true },
   GUOYICHEN: { classList: [] },
+  ZHAOKEXIN: { classList: [homeClass, englishClub] },
 }
+
+const { globalSessionId, className } = homeClass
+const HOME_CLASS = { globalSessionId, schoolName: '梧桐路中学', gradeName: '七年', className }
 
 /** The record of the pupil who comes `index`-th to the platform. */
 const userRecord = (index: number, known: Partial<SampleUser>): SampleUser => ({
@@ -95,6 +110,7 @@ const userRecord = (index: number, known: Partial<SampleUser>): SampleUser => ({
 export function createPupils(): Pupil[] {
   const pupils = CLASS_LIST.map(([username, familyName, firstName, gender, birthday], index) => ({
     password: 'Nibbo2027',
+    defaultClass: username === 'NIBBO2027' ? HOME_CLASS : undefined,
     user: userRecord(index, {
       username,
       firstName,

@@ -11,6 +11,10 @@ export interface Settings {
   advert: 'full' | 'textOnly' | 'pictureOnly' | 'ended' | 'none'
   /** Whether there is a notice that pops up on the home page. */
   popup: boolean
+  /** Whether every pupil has checked in today. */
+  checkedIn: boolean
+  /** Whether every pupil's parents have bound their account. */
+  familyBound: boolean
   /** Whether practices of the error book and after corrections find questions. */
   practice: 'full' | 'empty'
   /** Newest web content, and the oldest native build that can run it. */
@@ -49,6 +53,8 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     settings: {
       advert: 'full',
       popup: true,
+      checkedIn: false,
+      familyBound: false,
       practice: 'full',
       release: currentVersion,
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),

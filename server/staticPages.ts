@@ -9,5 +9,5 @@ export const staticPages: Family = (app, state) => {
   )
 
   const files = serveStatic({ root: join(import.meta.dirname, 'pages') })
-  for (const folder of ['static_res', 'app', 'hosted-video']) app.get(`/${folder}/*`, files)
+  for (const folder of ['static_res', 'app', 'hosted-video', 'vrl']) app.get(`/${folder}/*`, files)
 }

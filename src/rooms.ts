@@ -2,6 +2,7 @@ import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
 import { eduyunPages } from './eduyunBind/module'
 import { entrancePages } from './entrance/module'
+import { errorBookPages } from './errorBook/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
 import { playListPages } from './playList/module'
@@ -14,6 +15,7 @@ export function openRooms() {
     classWorkbookScoresPages,
     eduyunPages,
     entrancePages,
+    errorBookPages,
     homeWorkPages,
     mainPages,
     playListPages,

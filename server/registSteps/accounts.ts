@@ -9,7 +9,6 @@ const passwordProblem = (password: string) =>
 export const accounts: Family = (app, state) => {
   const phones = app.basePath('/api/app-student/v2/sec')
   const profile = app.basePath('/api/user-profile/v1')
-  const defaultClasses = new Map<Pupil, unknown>()
   const pictures = new Map<string, File>()
 
   function bind(pupil: Pupil, phone: string, code: string, wrongCode: string) {
@@ -53,10 +52,10 @@ export const accounts: Family = (app, state) => {
     return c.json({})
   })
 
-  profile.get('/sec/users/defaultGlobalSessionId', c => c.json(defaultClasses.get(c.get('pupil')) ?? {}))
+  profile.get('/sec/users/defaultGlobalSessionId', c => c.json(c.get('pupil').defaultClass ?? {}))
 
   profile.post('/sec/users/defaultGlobalSessionId', async c => {
-    defaultClasses.set(c.get('pupil'), await c.req.json())
+    c.get('pupil').defaultClass = await c.req.json()
     return c.json({})
   })
 

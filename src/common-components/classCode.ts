@@ -33,14 +33,6 @@ export const classCodeService = {
       studentJoin: true,
       updateMain: true,
     }),
-
-  setDefaultClass: ({ globalSessionId, school, grade, className }: FoundClass) =>
-    http.post(urlOf('appStudentExtendPath', '/sec/users/defaultGlobalSessionId'), {
-      globalSessionId,
-      schoolName: school,
-      gradeName: grade,
-      className,
-    }),
 }
 
 /** Why a class doesn't take the pupil. */

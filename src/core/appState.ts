@@ -9,6 +9,14 @@ export interface ClassRecord {
   isMoreClass?: boolean
 }
 
+export interface DefaultClass {
+  globalSessionId: number
+  schoolName: string
+  gradeName: string
+  className: string
+  isMoreClass?: boolean
+}
+
 export interface User {
   userId: number
   /** The learner id that homework, reports and awards go by. */
@@ -27,7 +35,7 @@ export interface User {
   eduyunVerified: boolean
   classList: ClassRecord[]
   /** The class whose homework shows first. */
-  classDft?: ClassRecord | null
+  classDft?: DefaultClass | null
 }
 
 /** What every screen may read of the running app. */

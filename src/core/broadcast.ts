@@ -20,12 +20,21 @@ type SoundEvent =
 export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   /** The update dialog has ended; the login page goes on. */
   ignoreVersion: true
-  /** The login page asks home to restart its eye-protection reminder. */
+  /** The pupil has joined a class; home reads the user record again. */
+  refresh_user_auth: undefined
+  /** "My zone" asks for the invitation to the pupil's parents. */
+  WeChatFamilyDigShow: undefined
+  /** These tabs of the home page were opened. */
+  selfStudyTabActive: undefined
+  homeTabbarActiveTabIndex: undefined
+  /** The login page, and the switch in the settings, ask home to restart its eye-protection reminder. */
   showEyeProtectAlert: undefined
   /** A link opened the running app. */
   urlSchemeData: string
   /** The pupil tapped a push notification. */
   jPushNotificationOpenDetailEvent: PushMessage
+  /** The message centre has closed; with `num` 2 home counts the unread messages anew. */
+  refreshMessageCounts: { num: number }
   /** A reading group has come up: its first-use guide may show. */
   templateGuide: { groupType: number; articleType?: string | null }
   /** The question panel was raised for the first time. */

@@ -4,6 +4,15 @@ import { urlOf } from './config'
 import { http } from './http'
 import type { TokenRecord } from './session'
 
+/** What the platform tells all pupils when they come home. */
+export interface PopupNotice {
+  _id: string
+  contentDescription: string
+  buttonMsg: string
+  /** With a content the button opens the notice as a message. */
+  messageContent?: string
+}
+
 export interface Credentials {
   username: string
   password: string
@@ -33,7 +42,9 @@ export const loginService = {
     ),
 
   getGlobalDialog: (roleTypeId: number) =>
-    http.get(urlOf('messageCenterBasePath', '/sec/records/popup', { roleTypeId, clientType: 2 })),
+    http.get<PopupNotice | '' | null>(
+      urlOf('messageCenterBasePath', '/sec/records/popup', { roleTypeId, clientType: 2 }),
+    ),
 
   getEduYunUrl: () =>
     http.get<{ eduyunVerified: boolean; url: string }>(

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setGuideFlags } from '@/common-components/guideFlags'
 import { getTaskItemService, replaceNumberToString_specific } from '@/common-components/homework/taskRecords'
+import { defaultClassOf } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { usePlatform } from '@/testing/platform'
@@ -86,7 +87,7 @@ test('only what is confirmed in the drawer changes the lists', async () => {
 
 test('the drawer begins with the default class of the pupil, the lists do, too', async () => {
   const pupil = platform.signIn()
-  root.user = { ...pupil.user, classDft: pupil.user.classList[1] }
+  root.user = { ...pupil.user, classDft: defaultClassOf(pupil.user.classList[1]) }
   const { events } = await openCentre()
   expect(asked()).toEqual(['currentAssessments 1  860177 '])
   await events.goSelecte()

@@ -1,10 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { setGuideFlags } from '@/common-components/guideFlags'
 import { root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
 import { globalNavigator, type Page, registerPages } from '@/core/navigator'
+import { notices } from '@/core/notices'
 import { storeToken } from '@/core/session'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
-import { paths } from '@/testing/seen'
+import { paths, texts } from '@/testing/seen'
+import { enterModule } from './entries'
 import { homeController } from './homeController'
 
 vi.mock('@/platform/hostedVideo', () => ({ async loadHostedVideo() {} }))
@@ -24,20 +28,31 @@ function open(username: string) {
   return run.events
 }
 
+const homeworkOf = (events: ReturnType<typeof homeController>) =>
+  vi.waitFor(() => {
+    expect(events.homework.isLoaded).toBe(true)
+    return events.homework.lastestItem
+  })
+
 beforeEach(() => {
   stack.splice(0)
   root.user = null
+  notices.alerts = []
+  notices.toast = ''
   localStorage.setItem('isAgreeUserInstructionStudent', 'true')
+  setGuideFlags({ firstPage: true })
+  Object.assign(platform.state.settings, { popup: false, checkedIn: true, familyBound: true })
   vi.spyOn(console, 'debug').mockReturnValue()
   return () => leave()
 })
 
-test('a pupil whose record did not come at the start tries again', async () => {
+test('a pupil whose record did not come at the start pulls at the page', async () => {
   platform.fail('/sec/users', 0)
   const events = open('NIBBO2027')
   await vi.waitFor(() => expect(events.failed).toBe(true))
-  await events.fetchUser()
-  expect([events.failed, events.user?.fullName]).toEqual([false, '倪小波'])
+  await events.load()
+  expect([events.failed, root.user?.fullName]).toEqual([false, '倪小波'])
+  expect(await homeworkOf(events)).toHaveLength(2)
 })
 
 test.each([
@@ -49,4 +64,118 @@ test.each([
   open(name)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
   expect(root.user).toBeNull()
+})
+
+test('the stored class counts; the homework of another one comes as soon as it is chosen', async () => {
+  const events = open('NIBBO2027')
+  await vi.waitFor(() => expect(events.rankData.experienceLevel).toBe(5))
+  expect(root.user?.classDft).toMatchObject({ globalSessionId: 860142, schoolName: '梧桐路中学' })
+  expect(events.overlay).toBeUndefined()
+
+  Object.assign(root.user?.classDft ?? {}, { globalSessionId: 860177 })
+  broadcast('currentItem', { channel: 'setDefaultClass' })
+  await vi.waitFor(() =>
+    expect(platform.sent('/currentAssessments').at(-1)?.query).toMatchObject({
+      sessionIds: '860177',
+      mostLastFlag: 'true',
+    }),
+  )
+})
+
+test('the only class is taken and stored without a question', async () => {
+  const events = open('CHENYUTONG')
+  await homeworkOf(events)
+  await vi.waitFor(() =>
+    expect(platform.state.pupils[1].defaultClass).toMatchObject({
+      globalSessionId: 860142,
+      gradeName: '七年',
+    }),
+  )
+  expect(events.overlay).toBeUndefined()
+})
+
+test('a pupil of several classes chooses one; until it is stored the question stays', async () => {
+  const events = open('ZHAOKEXIN')
+  await vi.waitFor(() => expect(events.overlay).toBe('classChoice'))
+  await events.classChoice.chooseDefaultClass(null)
+  expect(texts()).toEqual(['请选择默认班级！'])
+  expect(events.overlay).toBeUndefined()
+  notices.alerts = []
+
+  const second = root.user?.classList[1] ?? null
+  platform.fail('/defaultGlobalSessionId', 500)
+  await events.classChoice.chooseDefaultClass(second)
+  expect(events.overlay).toBe('classChoice')
+  await events.classChoice.chooseDefaultClass(second)
+  expect(events.overlay).toBeUndefined()
+  expect(platform.state.pupils[5].defaultClass?.globalSessionId).toBe(860177)
+})
+
+test('without a class there is nothing to do, and most doors say so', async () => {
+  const events = open('GUOYICHEN')
+  expect(await homeworkOf(events)).toEqual([])
+  const text = '你还没有绑定班级，赶紧绑定班级吧！'
+  await vi.waitFor(() => expect(texts()).toEqual([text]))
+  enterModule('vrl')
+  events.gotoExperienceRank()
+  expect(texts()).toEqual([text, text, text])
+
+  const { user } = platform.state.pupils[13]
+  user.classList = platform.state.pupils[0].user.classList.slice(0, 1)
+  broadcast('refresh_user_auth')
+  await vi.waitFor(() => expect(events.homework.lastestItem).toHaveLength(2))
+})
+
+test.each([
+  ['{"counts":0}', 200, true],
+  ['{"counts":3}', 200, false],
+  ['{}', 200, false],
+  ['', 500, true],
+])('a count of %s with status %i leaves nothing to read: %s', async (body, status, isAllReaded) => {
+  const events = open('NIBBO2027')
+  await vi.waitFor(() => expect(platform.sent('/new/count')).toHaveLength(1))
+  const fetch = globalThis.fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) =>
+    (input as Request).url.includes('/new/count') ? new Response(body, { status }) : fetch(input, init),
+  )
+  events.isAllReaded = !isAllReaded
+  broadcast('refreshMessageCounts', { num: 1 })
+  broadcast('refreshMessageCounts', { num: 2 })
+  await vi.waitFor(() => expect(events.isAllReaded).toBe(isAllReaded))
+})
+
+test('notice, check-in and invitation come one after the other', async () => {
+  Object.assign(platform.state.settings, { popup: true, checkedIn: false, familyBound: false })
+  const events = open('NIBBO2027')
+  await vi.waitFor(() => expect(platform.sent('/accountBind')).toHaveLength(1))
+  const seen: (string | undefined)[] = []
+  const close = {
+    globalDialog: events.notice.destroy_global_Alert,
+    checkIn: events.checkIn.closeCheckIn,
+    wechatFamily: events.family.remindLater,
+    classChoice: () => {},
+  }
+  for (let count = 0; count < 3; count++) {
+    const overlay = await vi.waitFor(() => {
+      if (!events.overlay) throw new Error('Nothing is shown')
+      return events.overlay
+    })
+    seen.push(overlay)
+    close[overlay]()
+  }
+  expect(seen.sort()).toEqual(['checkIn', 'globalDialog', 'wechatFamily'])
+  expect(events.overlay).toBeUndefined()
+})
+
+test('a notice is shown once; its button opens it as a message', async () => {
+  Object.assign(platform.state.settings, { popup: true })
+  const push = vi.spyOn(globalNavigator, 'pushPage').mockResolvedValue(null)
+  const events = open('NIBBO2027')
+  await vi.waitFor(() => expect(events.overlay).toBe('globalDialog'))
+  events.notice.destroy_global_Alert_go()
+  expect(push).toHaveBeenCalledWith('pages/messageCenter/detailMessage', {
+    data: { messageId: 'notice-reading-week' },
+  })
+  await events.notice.initGlobalDialog()
+  expect(events.overlay).toBeUndefined()
 })

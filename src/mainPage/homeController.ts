@@ -1,33 +1,74 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
+import { isOnScreen, showGuides } from '@/common-components/guides'
 import { taskWorker } from '@/common-components/taskWorker'
+import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
 import { isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
-import { logout } from '@/core/logout'
+import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { mayEnter } from '@/core/session'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
+import { startScroll } from '@/core/util'
 import { loadHostedVideo } from '@/platform/hostedVideo'
+import { onStatusBarTap, styleDefault, styleLightContent } from '@/platform/statusBar'
+import { weeklyCheckIn } from './checkIn'
+import { defaultClass } from './defaultClass'
+import { hasClass, tellNoClass } from './entries'
+import { showEyeProtectAlert } from './eyeProtectAlert'
+import { globalDialog } from './globalDialog'
+import { newestHomework } from './newestHomework'
+import { overlayRow } from './overlays'
+import { judgeAllMessageIsReadedService } from './services'
+import { wechatFamily } from './wechatFamily'
 
-/** Says who is signed in. Whoever opens home without a user record leaves the fetching to it. */
+const PULLED = 1000
+
+/** Whatever page is open: home is there as long as the pupil is signed in. */
+function scrollUp() {
+  const lists = document.querySelectorAll<HTMLElement>('[data-page] .page-body')
+  const list = [...lists].find(isOnScreen)
+  if (list) startScroll(list, 0)
+}
+
+/**
+ * The page that stays below all others while a pupil is signed in. Whoever opens it without a user record
+ * leaves the fetching to it.
+ */
 export function homeController() {
   const page = usePage<{ channel?: 'noLogin' } | undefined>()
-  const newest = page.latest()
+  const newestUser = page.latest()
+  const newestRank = page.latest()
+  const newestCount = page.latest()
+  const overlays = overlayRow()
+  const homework = newestHomework(page)
+  const classChoice = defaultClass(page, overlays, settled)
+  const notice = globalDialog(overlays)
+  const checkIn = weeklyCheckIn(overlays)
+  const family = wechatFamily(page, overlays, () => events.rankData)
 
   const events = reactive({
-    user: computed(() => root.user),
-    classes: computed(() =>
-      (root.user?.classList ?? []).map(({ school, grade, className }) => `${school} ${grade}级${className}`),
-    ),
+    homework,
+    classChoice,
+    notice,
+    checkIn,
+    family,
+    overlay: overlays.shown,
+    /** 0 home, 1 self-study, 2 "my zone". */
+    activeTab: 0,
+    rankData: { experienceLevel: '--', experienceValue: '--', nextExperienceValue: '--' } as RankData,
+    isAllReaded: true,
+    isPulled: false,
+    /** The user record did not come. */
     failed: false,
-    leaving: false,
-    fetchUser,
-    async logout() {
-      if (events.leaving) return
-      events.leaving = true
-      await logout()
-      events.leaving = false
+    getUserInfo,
+    load,
+    modalImgChange,
+    toMessage: () => globalNavigator.pushPage('pages/messageCenter/message'),
+    gotoExperienceRank() {
+      if (hasClass()) globalNavigator.pushPage('pages/personalCenter/app/zoneExp', { data: events.rankData })
     },
   })
 
@@ -41,16 +82,19 @@ export function homeController() {
     reportWithAddress(dropData)
   }
 
-  async function fetchUser() {
+  async function getUserInfo() {
     events.failed = false
     try {
-      const { data } = await newest(userServicezz.getUser())
+      const { data } = await newestUser(userServicezz.getUser())
       if (!mayEnter(data)) return signIn()
-      root.user = data
+      const isFirst = !root.user
+      root.user = { classDft: root.user?.classDft, ...data }
       reportUser()
+      if (isFirst) begin()
+      else settleClass()
     } catch (failure) {
       if (isRefusal(failure)) signIn()
-      else events.failed = true
+      else events.failed = !root.user
     }
   }
 
@@ -58,14 +102,79 @@ export function homeController() {
     events.failed = !(await page.replaceBy('pages/login'))
   }
 
+  /** What needs to know who the pupil is. */
+  function begin() {
+    settleClass()
+    judgeAllMessageIsReaded()
+    notice.initGlobalDialog()
+    checkIn.checkIfOpenCheckIn()
+  }
+
+  function settleClass() {
+    if (!root.user?.classList?.length) guided.then(tellNoClass)
+    else if (!root.user.classDft) return classChoice.getDefaultClass()
+    settled()
+  }
+
+  function settled() {
+    homework.getHomeworkLastest()
+    getRankList()
+  }
+
+  async function getRankList() {
+    const answer = await newestRank(userInfomationService.getUserAwardInfo()).catch(() => null)
+    if (!answer) return
+    events.rankData = answer.data
+    family.WeChatFamilyDig()
+  }
+
+  async function judgeAllMessageIsReaded() {
+    const answer = await newestCount(judgeAllMessageIsReadedService.judgeAllMessageIsReaded()).catch(
+      () => null,
+    )
+    events.isAllReaded = !answer || answer.data.counts === 0
+  }
+
+  /** The pupil pulls at the page; it closes again whether or not the answers are there. */
+  function load() {
+    page.after(PULLED, () => {
+      events.isPulled = false
+    })
+    if (!root.user) return getUserInfo()
+    judgeAllMessageIsReaded()
+    settled()
+  }
+
+  function modalImgChange(tab: number) {
+    events.activeTab = tab
+    if (tab === 1) styleDefault()
+    else styleLightContent()
+    if (tab === 1) broadcast('selfStudyTabActive')
+    if (tab === 2) broadcast('homeTabbarActiveTabIndex')
+  }
+
+  page.untilGone(onStatusBarTap(scrollUp))
+  page.on('refresh_user_auth', getUserInfo)
+  page.on('refreshMessageCounts', ({ num }) => num === 2 && judgeAllMessageIsReaded())
+  page.on('currentItem', ({ channel }) => channel === 'setDefaultClass' && settled())
+
   taskWorker.link()
-  if (!root.user) fetchUser()
-  else if (page.data?.channel === 'noLogin') {
-    dropData.fullname = root.user.fullName
-    reportUser()
+  modalImgChange(0)
+  const guided = showGuides({ flag: 'firstPage', target: 'homeworkCentre', text: '所有的作业都在这里' })
+  guided.then(overlays.begin)
+  if (!root.user) getUserInfo()
+  else {
+    // It may have been changed on another device.
+    root.user.classDft = null
+    begin()
+    if (page.data?.channel === 'noLogin') {
+      dropData.fullname = root.user.fullName
+      reportUser()
+    }
   }
 
   loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
+  showEyeProtectAlert(page)
   return events
 }

@@ -8,6 +8,7 @@ import {
   refusalCode,
 } from '@/common-components/classCode'
 import { pageNotices } from '@/common-components/pageNotices'
+import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
@@ -70,7 +71,7 @@ export function improvePerInformationController() {
     if (events.joinFlag) return
     events.joinFlag = true
     if ((await register()) && (await enrol())) {
-      classCodeService.setDefaultClass(found).catch(() => {})
+      userInfomationService.setDefaultClass(defaultClassOf(found)).catch(() => {})
       notices.flash('注册成功', 'success', goHome)
     } else events.joinFlag = false
   }

@@ -42,10 +42,6 @@ export const templatePages: PageTable = {
     title: '微视频',
     text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',
   }),
-  'pages/errorBook/app/errorBookNavigation': notYet({
-    title: '错题本',
-    text: '错题本还没有准备好，以后的版本会有。现在可以在成绩报告里复习错题。',
-  }),
   'pages/templates/taskReport': () => import('./report/taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),

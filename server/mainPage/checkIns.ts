@@ -1,0 +1,58 @@
+import type { Pupil } from '../samplePupils'
+import type { Family } from '../state'
+
+const WEEK = [1, 2, 3, 4, 5, 6, 7]
+/** Days that every sample pupil has missed, as far as they have passed. */
+const MISSED = [1, 3]
+const PRICE = 2
+
+interface CheckIns {
+  done: Set<number>
+  /** Enough to make up for one of the missed days. */
+  coins: number
+}
+
+function weekOf(now: Date) {
+  const weekDay = now.getDay() || 7
+  const monday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - weekDay + 1)
+  const newYear = new Date(monday.getFullYear(), 0, 1)
+  const days = Math.round((monday.getTime() - newYear.getTime()) / 86_400_000)
+  return { weekYear: monday.getFullYear(), weekNo: Math.floor(days / 7) + 1, weekDay }
+}
+
+/** The week in which a pupil checks in day by day, or makes up for a missed day with coins. */
+export const checkIns: Family = (app, state) => {
+  const api = app.basePath('/api/award/v1/sec')
+  const pupils = new Map<Pupil, CheckIns>()
+
+  function checkInsOf(pupil: Pupil) {
+    const { weekDay } = weekOf(new Date())
+    const known = pupils.get(pupil) ?? {
+      done: new Set(WEEK.filter(day => day < weekDay && !MISSED.includes(day))),
+      coins: PRICE,
+    }
+    if (state.settings.checkedIn) known.done.add(weekDay)
+    pupils.set(pupil, known)
+    return known
+  }
+
+  const record = (pupil: Pupil) => ({
+    ...weekOf(new Date()),
+    userDatas: WEEK.map(weekDay => ({ weekDay, status: checkInsOf(pupil).done.has(weekDay) ? 1 : 0 })),
+  })
+
+  api.get('/getCheckList', c => c.json(record(c.get('pupil'))))
+
+  api.get('/checkIn', c => {
+    const known = checkInsOf(c.get('pupil'))
+    const day = Number(c.req.query('weekDay'))
+    const today = weekOf(new Date()).weekDay
+    if (day > today || known.done.has(day)) return c.json({ message: '签到失败！' }, 400)
+    if (day < today) {
+      if (known.coins < PRICE) return c.json({ message: '补签失败！Tolvane币不足，完成作业可获取' }, 400)
+      known.coins -= PRICE
+    }
+    known.done.add(day)
+    return c.json(record(c.get('pupil')))
+  })
+}

@@ -1,0 +1,74 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { notices } from '@/core/notices'
+import { usePlatform } from '@/testing/platform'
+import { weeklyCheckIn } from './checkIn'
+import { overlayRow } from './overlays'
+import { type CheckInWeek, checkInServices } from './services'
+
+const platform = usePlatform()
+
+/** Monday and Wednesday are missed, and there are coins for one of them. */
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-07T10:00:00') })
+  vi.spyOn(console, 'debug').mockReturnValue()
+  platform.signIn()
+  return () => vi.useRealTimers()
+})
+
+async function open() {
+  const overlays = overlayRow()
+  overlays.begin()
+  const events = weeklyCheckIn(overlays)
+  await events.checkIfOpenCheckIn()
+  return { overlays, events, day: (weekDay: number) => events.checkInList?.userDatas[weekDay - 1] }
+}
+
+const said = (text: string) => vi.waitFor(() => expect(notices.toast).toBe(text))
+
+test('today is checked in by the button, a missed day costs coins', async () => {
+  const { overlays, events, day } = await open()
+  expect([overlays.shown.value, events.checkInToday]).toEqual(['checkIn', false])
+  for (const weekDay of [2, 4, 5]) events.handleCheckIn(day(weekDay))
+  expect(events.clickCheckInWeekDay).toBeNull()
+
+  events.handleCheckIn()
+  events.handleCheckIn()
+  await said('签到成功！')
+  expect(platform.sent('/sec/checkIn').map(({ query }) => query)).toEqual([
+    { weekYear: '2027', weekDay: '4', weekNo: '1' },
+  ])
+  expect([events.checkInToday, events.checkInDone]).toEqual([true, false])
+
+  events.handleCheckIn(day(1))
+  events.consumeCoinRemindCancle()
+  events.handleCheckIn(day(1))
+  events.consumeCoinRemindConfirm()
+  await said('补签成功！')
+  events.handleCheckIn(day(3))
+  events.consumeCoinRemindConfirm()
+  await said('补签失败！ Tolvane币不足，完成作业可获取')
+})
+
+test('the last missing day completes the week', async () => {
+  const { events } = await open()
+  const week = events.checkInList as CheckInWeek
+  const userDatas = week.userDatas.map(({ weekDay }) => ({ weekDay, status: 1 }))
+  const answer = { status: 200, headers: {}, data: { ...week, userDatas } }
+  vi.spyOn(checkInServices, 'saveCheckIn').mockResolvedValueOnce(answer)
+  events.handleCheckIn()
+  await said('Tolvane币+10 一分耕耘一分收获，恭喜完成本周连续登录！')
+  expect(events.checkInDone).toBe(true)
+})
+
+test.each([
+  [undefined, '签到失败，请重试！'],
+  [1, '补签失败，请重试！'],
+])('a failure for day %s leaves the week as it was', async (weekDay, text) => {
+  const { events, day } = await open()
+  const before = JSON.stringify(events.checkInList)
+  platform.fail('/sec/checkIn', 500)
+  events.handleCheckIn(day(weekDay ?? 0))
+  events.consumeCoinRemindConfirm()
+  await said(text)
+  expect(JSON.stringify(events.checkInList)).toBe(before)
+})

@@ -1,0 +1,46 @@
+import { root } from '@/core/appState'
+import { rootConfig, urlOf } from '@/core/config'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { appLauncher } from '@/platform/appLauncher'
+import { openInSystem } from '@/platform/browser'
+
+const MODULES = {
+  homework: 'pages/homeWork/app/task',
+  errorbook: 'pages/errorBook/app/errorBookNavigation',
+  microvideo: 'pages/microVideo/app/microVideo',
+}
+
+/** What the entries row leads to, from left to right. */
+export const ENTRIES = [
+  { name: 'vrl', label: '视听说' },
+  { name: 'homework', label: '作业中心' },
+  { name: 'errorbook', label: '错题本' },
+  { name: 'microvideo', label: '微课堂' },
+  { name: 'achievement', label: '我的成就' },
+] as const
+
+type Entry = (typeof ENTRIES)[number]['name']
+
+export const tellNoClass = () => showAlert('提示', '你还没有绑定班级，赶紧绑定班级吧！')
+
+/** Most rooms are of no use to a pupil without a class. */
+export function hasClass() {
+  if (root.user?.classList?.length) return true
+  tellNoClass()
+  return false
+}
+
+/** Another app of ours; whoever lacks it gets it there. */
+async function startCompanion() {
+  const { companionApp } = rootConfig
+  if (await appLauncher.isInstalled(companionApp)) return appLauncher.start(companionApp)
+  openInSystem(urlOf('vrlBasePath', `/static_res/pages/${companionApp.downloadFolder}/index.html`))
+}
+
+export function enterModule(entry: Entry) {
+  if (entry === 'achievement') return globalNavigator.pushPage('pages/personalCenter/app/zoneAchievement')
+  if (!hasClass()) return
+  if (entry !== 'vrl') return globalNavigator.pushPage(MODULES[entry])
+  startCompanion().catch(error => console.debug('The companion app did not start', error))
+}

@@ -1,0 +1,28 @@
+import { notices, showAlert } from '@/core/notices'
+import type { usePage } from '@/core/page'
+
+/** Seconds. */
+const HALF_AN_HOUR = 1800
+const HEADLINE = '你已经在线学习超过30分钟啦～'
+
+const isWanted = () =>
+  localStorage.getItem('isShowEyeProtect') === 'true' && Boolean(localStorage.getItem('access_token'))
+
+/** Reminds of a rest, above whatever page is open. Home lives as long as the pupil is signed in. */
+export function showEyeProtectAlert({ every, on }: Pick<ReturnType<typeof usePage>, 'every' | 'on'>) {
+  let seconds = 0
+  on('showEyeProtectAlert', () => {
+    seconds = 0
+  })
+  every(1000, () => {
+    // The next half an hour begins once the reminder was read.
+    if (!isWanted() || notices.alerts.some(({ title }) => title === HEADLINE)) return
+    seconds++
+    if (seconds <= HALF_AN_HOUR) return
+    seconds = 0
+    showAlert(HEADLINE, '注意劳逸结合哦，给眼睛放个假，眺望一下远方或看看绿色植物吧～', {
+      picture: 'images/mainPage/app/eyeRest.png',
+      button: '知道了',
+    })
+  })
+}

@@ -1,0 +1,40 @@
+import { reactive } from 'vue'
+import { reasonOf } from '@/core/http'
+import { loginService, type PopupNotice } from '@/core/loginService'
+import { globalNavigator } from '@/core/navigator'
+import { isEmpty } from '@/core/util'
+import type { OverlayRow } from './overlays'
+
+const KEY = 'getGlobalDialog_Id'
+
+/** A notice from the platform, which every device shows once. */
+export function globalDialog(overlays: OverlayRow) {
+  const events = reactive({
+    globalDialogData: {} as PopupNotice,
+    initGlobalDialog,
+    destroy_global_Alert: () => overlays.close('globalDialog'),
+    destroy_global_Alert_go,
+  })
+
+  async function initGlobalDialog() {
+    try {
+      const { data } = await loginService.getGlobalDialog(1)
+      // Old servers say "null" or "undefined" in words.
+      if (!data || typeof data === 'string' || data._id === localStorage.getItem(KEY)) return
+      localStorage.setItem(KEY, data._id)
+      events.globalDialogData = data
+      overlays.open('globalDialog')
+    } catch (failure) {
+      console.debug('no notice', reasonOf(failure))
+    }
+  }
+
+  function destroy_global_Alert_go() {
+    const { _id: messageId, messageContent } = events.globalDialogData
+    events.destroy_global_Alert()
+    if (!isEmpty(messageContent))
+      globalNavigator.pushPage('pages/messageCenter/detailMessage', { data: { messageId } })
+  }
+
+  return events
+}

@@ -1,0 +1,107 @@
+import { reactive } from 'vue'
+import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
+import { root } from '@/core/appState'
+import { rootConfig, urlOf } from '@/core/config'
+import { showAlert } from '@/core/notices'
+import type { usePage } from '@/core/page'
+import { saveToPhotoAlbum } from '@/platform/photoAlbum'
+import { qq, weChat } from '@/platform/share'
+import type { OverlayRow } from './overlays'
+
+const KEY = 'WeChatFamilyDigLeaveTime'
+const FORTNIGHT = 14 * 24 * 3600 * 1000
+const LEVEL = 5
+
+export const QR_CODE = 'images/mainPage/app/Group 4.png'
+
+const userid = () => localStorage.getItem('userid') || root.user?.userId || ''
+
+/** An answer that doesn't come counts as "no". */
+async function isBound() {
+  const answer = await userInfomationService.getUserBindedWechat(userid()).catch(() => null)
+  return answer?.data.result === true
+}
+
+const invitation = () => ({
+  title: '我正在Tolvane网学习，你们快来跟我一起成长进步吧~',
+  description: '陪伴我一起学习吧~',
+  image: urlOf('qdPath', `/static_res/pages/StaticPages/StaticImages/${rootConfig.shareIcon}`),
+  url: `${urlOf('qdPath', '/static_res/pages/StudentShare/www/#/weChatFamilyShare')}?userId=${userid()}`,
+})
+
+async function share(type: 'wechat' | 'QQ') {
+  const client = type === 'QQ' ? qq : weChat
+  if (!(await client.isInstalled())) {
+    return showAlert('提示', type === 'QQ' ? '尚未安装QQ客户端' : '尚未安装微信客户端')
+  }
+  await (type === 'QQ' ? qq.shareNews(invitation()) : weChat.shareWebPage(invitation(), 'chat'))
+}
+
+/** Asks pupils who have come some way to invite their parents, at most once in two weeks. */
+export function wechatFamily(
+  { after, on }: Pick<ReturnType<typeof usePage>, 'after' | 'on'>,
+  overlays: OverlayRow,
+  rankData: () => RankData,
+) {
+  let isAsked = false
+  const events = reactive({
+    isBindWechatFamily: false,
+    /** The pupil chooses where to send the invitation. */
+    isSharing: false,
+    WeChatFamilyDig,
+    remindLater,
+    saveToPhotoAlbum: save,
+    shareMe,
+    wechatFamilyShare,
+    hideWeChat,
+  })
+
+  const hide = () => overlays.close('wechatFamily')
+
+  /** Runs once the experience is known; the parents' side may take longer. */
+  async function WeChatFamilyDig() {
+    if (isAsked) return
+    isAsked = true
+    events.isBindWechatFamily = await isBound()
+    const wait = Number(localStorage.getItem(KEY)) + FORTNIGHT - Date.now()
+    after(Math.max(0, wait), () => {
+      if (!events.isBindWechatFamily && Number(rankData().experienceLevel) >= LEVEL)
+        overlays.open('wechatFamily')
+    })
+  }
+
+  const postpone = () => localStorage.setItem(KEY, String(Date.now()))
+
+  function remindLater() {
+    postpone()
+    hide()
+  }
+
+  async function save() {
+    try {
+      await saveToPhotoAlbum(`Tolvane网Parvel${Date.now()}.png`, QR_CODE)
+      hide()
+      showAlert('提示', '已保存至系统相册')
+    } catch (error) {
+      showAlert('提示', `保存失败~${(error as Error).message ?? ''}`)
+    }
+  }
+
+  function shareMe() {
+    postpone()
+    events.isSharing = true
+  }
+
+  function hideWeChat() {
+    events.isSharing = false
+    hide()
+  }
+
+  function wechatFamilyShare(type: 'wechat' | 'QQ') {
+    hideWeChat()
+    share(type).catch(error => console.debug('Nothing was shared', error))
+  }
+
+  on('WeChatFamilyDigShow', () => overlays.open('wechatFamily'))
+  return events
+}
