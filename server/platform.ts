@@ -10,6 +10,7 @@ import { users } from './entrance/users'
 import { versions } from './entrance/versions'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
+import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
@@ -36,6 +37,7 @@ const FAMILIES: Family[] = [
   accounts,
   eduyun,
   messages,
+  records,
   versions,
   usage,
   passThrough,

@@ -4,6 +4,7 @@ import { eduyunPages } from './eduyunBind/module'
 import { entrancePages } from './entrance/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
+import { messageCenterPages } from './messageCenter/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { templatePages } from './templates/module'
@@ -16,6 +17,7 @@ export function openRooms() {
     entrancePages,
     homeWorkPages,
     mainPages,
+    messageCenterPages,
     playListPages,
     registPages,
     templatePages,

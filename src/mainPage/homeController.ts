@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { answerLaunches } from '@/common-components/answerLaunches'
 import { taskWorker } from '@/common-components/taskWorker'
 import { root } from '@/core/appState'
 import { isRefusal } from '@/core/http'
@@ -59,6 +60,7 @@ export function homeController() {
   }
 
   taskWorker.link()
+  answerLaunches(page)
   if (!root.user) fetchUser()
   else if (page.data?.channel === 'noLogin') {
     dropData.fullname = root.user.fullName
