@@ -24,9 +24,11 @@ export const records: Family = (app, state) => {
   const api = app.basePath('/api/message/v1/sec/records')
   const boxes = new Map<Pupil, Kept[]>()
 
-  /** Two a day, as a clock in Nanjing shows it. */
-  const sentAt = (index: number) =>
-    new Date(state.startedAt + (8 - 1 - 11 * index) * HOUR).toISOString().slice(0, 16).replace('T', ' ')
+  /** Two a day until yesterday, as a clock in Nanjing shows it. */
+  function sentAt(index: number) {
+    const day = new Date(state.startedAt + 8 * HOUR - (Math.floor(index / 2) + 1) * 24 * HOUR)
+    return `${day.toISOString().slice(0, 10)} ${index % 2 ? '12:05' : '17:20'}`
+  }
 
   function boxOf(c: Context) {
     const pupil: Pupil = c.get('pupil')
