@@ -3,7 +3,7 @@ import { classOf, trackingIdOf } from '../homeWork/runs'
 import type { Pupil } from '../samplePupils'
 import { addressOf, type Family } from '../state'
 import { assessmentIdOf, HOMEWORK } from '../templates/samples'
-import { ACTIVITIES, hasMessages, MESSAGES, type SampleMessage } from './samples'
+import { hasMessages, MESSAGES, type SampleMessage, UNLISTED } from './samples'
 
 const HOUR = 3_600_000
 const [UNREAD, READ] = [1, 2]
@@ -88,10 +88,10 @@ export const records: Family = (app, state) => {
   api.get('/:id/1/2', c => {
     const message = find(c)
     if (message) message.status = READ
-    return whole(c, message)
+    return whole(c, message ?? UNLISTED[c.req.param('id')])
   })
 
-  api.get('/review/:id', c => whole(c, find(c) ?? ACTIVITIES[c.req.param('id')]))
+  api.get('/review/:id', c => whole(c, find(c) ?? UNLISTED[c.req.param('id')]))
 
   /** The push service has numbers of its own for the messages. */
   api.get('/jpush/:id/1/2', c => {

@@ -1,3 +1,4 @@
+import { READING_WEEK_NOTICE } from '../entrance/messages'
 import type { Pupil } from '../samplePupils'
 import type { State } from '../state'
 
@@ -141,8 +142,15 @@ export const MESSAGES = [
   },
 ]
 
-/** Messages that no list holds: the class scores of a course lead to them. */
-export const ACTIVITIES: Record<string, SampleMessage> = {
+/** Messages that no list holds: the notice on the home page and the class scores of a course lead to them. */
+export const UNLISTED: Record<string, SampleMessage> = {
+  [READING_WEEK_NOTICE._id]: {
+    messageAttribute: 1,
+    messageTitle: '读书周开始啦',
+    messageShortDescription: READING_WEEK_NOTICE.contentDescription,
+    messageContent: READING_WEEK_NOTICE.messageContent,
+    messagePushType: 5,
+  },
   50291: {
     messageAttribute: 1,
     messageTitle: '校园英语导览',
