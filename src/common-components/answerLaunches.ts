@@ -20,13 +20,16 @@ const ACTIVITY = '/static_res/pages/StaticPages/christmas/index_app.html'
 function enterBannerActivity() {
   Object.assign(dropData, { action: 'HOMEPAGE_BANNER_CLICK', actionTime: Date.now() })
   report(dropData)
-  openInApp(urlOf('qdPath', ACTIVITY), { closeCaption: '关闭' })
+  return openInApp(urlOf('qdPath', ACTIVITY), { closeCaption: '关闭' })
 }
 
 /** A link names the activity; else its first two values are a course and a class, whatever their names. */
 async function openLaunchLink(link: string) {
   const [, path, query] = /\/\/([^?]*)\??(.*)/.exec(link) ?? []
-  if (path === 'motherDays') return enterBannerActivity()
+  if (path === 'motherDays') {
+    await enterBannerActivity()
+    return
+  }
   const [courseId, sessionId] = new URLSearchParams(query).values()
   if (sessionId === undefined) return
   const { data } = await classWorkbookScoresService.personHasCourse(courseId)

@@ -3,7 +3,6 @@ import { openNamedHomework } from '@/common-components/homework/router'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
 import { usePagedList } from '@/common-components/pagedList'
 import { broadcast } from '@/core/broadcast'
-import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
@@ -14,17 +13,21 @@ const PAGE_SIZE = 15
 const [UNREAD, READ] = [1, 2]
 
 /** Messages without a text of their own; whatever isn't here has one, which its page shows. */
-const ACTIONS: Record<number, (message: Message) => unknown> = {
+const ACTIONS: Partial<Record<number, (message: Message) => unknown>> = {
   96: () => globalNavigator.pushPage('pages/homeWork/app/task'),
   97: () => {},
   98: ({ homeworkOrPlaylist }) => openNamedHomework(withTextTwins({ ...homeworkOrPlaylist }), 'message'),
   20191225: () => showAlert('提示', '活动已经结束'),
 }
 
+const showInFull = ({ _id }: Message) =>
+  globalNavigator.pushPage('pages/messageCenter/detailMessage', { data: { messageId: _id } })
+
 /** The messages of the pupil, the newest first. */
 export function messageController() {
   const page = usePage()
   let hasNext = true
+  let pageSize = PAGE_SIZE
   let last: Promise<unknown> = Promise.resolve()
 
   /** A deletion moves up all that follows; a page that was read meanwhile would leave out a message. */
@@ -36,9 +39,11 @@ export function messageController() {
 
   /** Goes by the rows that are shown, not by the pages so far: some may have been deleted. */
   async function ask(wanted: number): Promise<Message[]> {
+    // A list that is renewed comes back as long as it was.
+    if (wanted === 1) pageSize = Math.max(PAGE_SIZE, list.rows.length)
     const known = new Set(wanted === 1 ? [] : list.rows.map(({ _id }) => _id))
-    for (let currentPage = Math.floor(known.size / PAGE_SIZE) + 1; ; currentPage++) {
-      const { data } = await messageService.messageList({ currentPage, pageSize: PAGE_SIZE })
+    for (let currentPage = Math.floor(known.size / pageSize) + 1; ; currentPage++) {
+      const { data } = await messageService.messageList({ currentPage, pageSize })
       const { data: rows = [], paging } = data || {}
       hasNext = paging?.hasNext === true
       const fresh = rows.filter(({ _id }) => !known.has(_id))
@@ -67,15 +72,10 @@ export function messageController() {
   }
 
   async function open(message: Message) {
-    const { _id, messageAttribute } = message
-    const act = ACTIONS[messageAttribute]
-    if (!act) {
-      await globalNavigator.pushPage('pages/messageCenter/detailMessage', { data: { messageId: _id } })
-      return
-    }
-    read(_id, true)
+    const act = ACTIONS[message.messageAttribute]
+    if (act) read(message._id, true)
     try {
-      await act(message)
+      await (act ?? showInFull)(message)
     } catch (failure) {
       console.debug('The message opened nothing', reasonOf(failure))
     }
@@ -93,13 +93,23 @@ export function messageController() {
   page.on('refreshMessageList', ({ _id }) => read(_id, false))
   page.untilGone(() => broadcast('refreshMessageCounts', { num: 2 }))
 
-  return reactive({
+  const events = reactive({
     list,
+    /** The message that is on its way to the screen; until it is there no other one opens. */
+    messageId: '',
     isUnread: ({ status }: Message) => status === UNREAD,
-    changeClicks: oneAtATime(open),
+
+    async changeClicks(message: Message) {
+      if (events.messageId) return
+      events.messageId = message._id
+      await open(message)
+      events.messageId = ''
+    },
+
     async deleteMessage(message: Message) {
       await inTurn(() => remove(message))
       if (!list.rows.length) await list.refresh()
     },
   })
+  return events
 }
