@@ -32,6 +32,7 @@ export function detailMessageController() {
     time: '',
     failed: false,
     load,
+    close: () => page.close(),
   })
 
   async function load() {
