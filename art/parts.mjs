@@ -10,6 +10,13 @@ export const picture = (width, height, content, box = `0 0 ${width} ${height}`) 
 export const at = (x, y, size, content, turn = 0) =>
   `<g transform="translate(${x} ${y}) scale(${size})${turn ? ` rotate(${turn})` : ''}">${content}</g>`
 
+export const stroke = (d, colour, width) =>
+  `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
+
+/** A coloured square that stands for one thing among others: a workbook, a kind of message. */
+export const tile = (fill, content) =>
+  picture(240, 240, `<rect width="240" height="240" rx="52" fill="${fill}"/>${at(120, 120, 1.25, content)}`)
+
 /** Lettering, for pictures that become PNG only: a pupil's device may lack the font. */
 export const words = (x, y, size, text, { fill = c.text, anchor = 'middle', weight = 700 } = {}) => `
   <text x="${x}" y="${y}" font-family="Noto Sans CJK SC" font-weight="${weight}" font-size="${size}" text-anchor="${anchor}"

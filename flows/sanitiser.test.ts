@@ -69,11 +69,13 @@ test.each([
   expect(await to_trusted(html)).toBe(result)
 })
 
-test('web links open outside the page', async () => {
-  expect(await to_trusted('<a href="http://a.example/b?c=1">a</a>')).toBe(
-    '<a href="http://a.example/b?c=1" target="_blank" rel="noopener">a</a>',
-  )
-})
+test.each(['http://a.example/b?c=1', 'tel:4000000000', 'mailto:help@a.example'])(
+  'a link to %s leads outside the page',
+  async address => {
+    const link = `<a href="${address}" target="_blank" rel="noopener">a</a>`
+    expect(await to_trusted(`<a href="${address}">a</a>`)).toBe(link)
+  },
+)
 
 test.each([
   '<img src="x" onerror="hit = 1">',

@@ -12,6 +12,7 @@ import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
 import { checkIns } from './mainPage/checkIns'
 import { summaries } from './mainPage/summaries'
+import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
@@ -39,6 +40,7 @@ const FAMILIES: Family[] = [
   eduyun,
   messages,
   checkIns,
+  records,
   versions,
   usage,
   passThrough,

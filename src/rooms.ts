@@ -5,6 +5,7 @@ import { entrancePages } from './entrance/module'
 import { errorBookPages } from './errorBook/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
+import { messageCenterPages } from './messageCenter/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { templatePages } from './templates/module'
@@ -18,6 +19,7 @@ export function openRooms() {
     errorBookPages,
     homeWorkPages,
     mainPages,
+    messageCenterPages,
     playListPages,
     registPages,
     templatePages,

@@ -7,4 +7,9 @@ const ROUTES: Record<string, string> = {
   throughMode: 'pages/throughMode',
 }
 
-export const firstPage = (hash: string) => ROUTES[/^#\/(\w+)/.exec(hash)?.[1] ?? ''] ?? ROUTES.startPage
+const pageAt = (hash: string) => ROUTES[/^#\/(\w+)/.exec(hash)?.[1] ?? '']
+
+export const firstPage = (hash: string) => pageAt(hash) ?? ROUTES.startPage
+
+/** Whatever else stands behind "#/" calls the app as a link does on a phone. */
+export const linkIn = (hash: string) => (/^#\/\w/.test(hash) && !pageAt(hash) ? `app://${hash.slice(2)}` : '')

@@ -1,9 +1,6 @@
 import { mascot, pencil } from '../mascot.mjs'
-import { at, cloud, confetti, openBook, picture, star } from '../parts.mjs'
+import { at, cloud, confetti, openBook, picture, star, stroke } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
-
-const stroke = (d, colour, width) =>
-  `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
 
 const sunglasses = `
   ${stroke('M-62-14-78-20M62-14l16-6M-12-10q12-6 24 0', c.text, 6)}

@@ -1,5 +1,5 @@
 import { mascot, pencil } from '../mascot.mjs'
-import { at, openBook, picture, star } from '../parts.mjs'
+import { at, openBook, picture, star, stroke, tile } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
 const ground = `<ellipse cx="0" cy="84" rx="130" ry="14" fill="${c.line}" opacity=".6"/>`
@@ -10,9 +10,6 @@ const scene = content => picture(480, 400, ground + content, '-168 -178 336 280'
 const closedBook = (x, y, width, fill) => `
   <rect x="${x}" y="${y}" width="${width}" height="26" rx="6" fill="${fill}"/>
   <path d="M${x + 12} ${y + 7}h${width - 12}v12h-${width - 12}Z" fill="${c.white}"/>`
-
-const stroke = (d, colour, width) =>
-  `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
 
 /** How the pupil stands in a field, from "not yet" to "splendid": each has a colour and a mouth of its own. */
 const FACES = [
@@ -43,11 +40,8 @@ const monster = `
   <g transform="rotate(-8)"><path d="M-30 8h56v38l-9-7-10 9-9-9-10 9-9-8-9 7Z" fill="${c.white}"/>${stroke('M-20 19h36M-20 29h22', c.line, 5)}</g>
   <path d="M-46 18h18l-9 13ZM28 18h18l-9 13Z" fill="${c.white}"/>`
 
-/** A workbook's cover among the tabs. */
-const cover = (fill, content) =>
-  picture(240, 240, `<rect width="240" height="240" rx="52" fill="${fill}"/>${at(120, 120, 1.25, content)}`)
-
-const sheet = `
+/** What there is to do. */
+export const sheet = `
   <rect x="-46" y="-58" width="92" height="116" rx="12" fill="${c.white}"/>
   ${stroke('M-26-32h52M-26-8h52M-26 16h28', c.line, 9)}${at(34, 34, 0.9, pencil(), -140)}`
 
@@ -86,8 +80,8 @@ export default {
     `<path d="M26 14c18-10 30 8 52-2v38c-22 10-34-8-52 2Z" fill="${c.wrong}"/>${star(50, 32, 0.6)}${stroke('M24 10v76', c.amber, 8)}`,
   ),
   ...Object.fromEntries(FACES.map(face)),
-  'server/media/resources/workbook-exercises.svg': cover(c.blue, sheet),
-  'server/media/resources/workbook-listening.svg': cover(c.wrong, headphones),
-  'server/media/resources/workbook-reading.svg': cover(c.right, openBook(c.star)),
-  'server/media/resources/workbook-maths.svg': cover(c.star, signs),
+  'server/media/resources/workbook-exercises.svg': tile(c.blue, sheet),
+  'server/media/resources/workbook-listening.svg': tile(c.wrong, headphones),
+  'server/media/resources/workbook-reading.svg': tile(c.right, openBook(c.star)),
+  'server/media/resources/workbook-maths.svg': tile(c.star, signs),
 }

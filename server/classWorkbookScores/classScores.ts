@@ -1,3 +1,4 @@
+import { COURSES, textbookOf } from '../playList/samples'
 import type { Family } from '../state'
 
 interface SampleClass {
@@ -62,5 +63,9 @@ export const classScores: Family = app => {
     })
   })
 
-  api.get('/sec/openClassCurriculum', c => c.json(true))
+  api.get('/sec/openClassCurriculum', c => {
+    const course = COURSES.find(({ id }) => id === Number(c.req.query('courseId')))
+    const classes = c.get('pupil').user.classList.map(({ globalSessionId }) => globalSessionId)
+    return c.json(course !== undefined && classes.includes(textbookOf(course).classId))
+  })
 }

@@ -1,7 +1,7 @@
 import { addressOf, type Family } from '../state'
 import { advert } from './advert'
 
-const READING_WEEK_NOTICE = {
+export const READING_WEEK_NOTICE = {
   _id: 'notice-reading-week',
   contentDescription: '读书周开始啦！每天读一篇，一起攒星星。',
   buttonMsg: '去看看',

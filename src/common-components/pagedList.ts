@@ -8,15 +8,20 @@ const nextFrame = () => new Promise(requestAnimationFrame)
 /**
  * A list that comes in pages. `load` asks for one page by whatever filter holds at that moment; when the filter
  * changes, call `refresh`. Only the newest answer counts, so that pages of two filters never mix.
+ * `hasNext` is asked after each answer; without one a full page lets more be expected.
  */
-export function usePagedList<Row>(load: (page: number, pageSize: number) => Promise<Row[]>, pageSize = 20) {
+export function usePagedList<Row>(
+  load: (page: number, pageSize: number) => Promise<Row[]>,
+  pageSize = 20,
+  hasNext = (rows: Row[]) => rows.length === pageSize,
+) {
   const newest = usePage().latest()
   const list = shallowReactive({
     rows: [] as Row[],
     /** The page that is asked for next, or that did not come. */
     page: 1,
     busy: false,
-    /** The last page was not full: there is no more. */
+    /** There is no more. */
     finished: false,
     failed: false,
 
@@ -26,7 +31,7 @@ export function usePagedList<Row>(load: (page: number, pageSize: number) => Prom
         const rows = await newest(load(list.page, pageSize))
         const before = list.page === 1 ? [] : list.rows
         list.page++
-        list.finished = rows.length !== pageSize
+        list.finished = !hasNext(rows)
         list.rows = [...before, ...rows.slice(0, AT_ONCE)]
         for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
           await newest(nextFrame())

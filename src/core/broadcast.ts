@@ -35,6 +35,8 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   jPushNotificationOpenDetailEvent: PushMessage
   /** The message centre has closed; with `num` 2 home counts the unread messages anew. */
   refreshMessageCounts: { num: number }
+  /** A message was read; the message centre shows how it stands now. */
+  refreshMessageList: { _id: string; num: number }
   /** A reading group has come up: its first-use guide may show. */
   templateGuide: { groupType: number; articleType?: string | null }
   /** The question panel was raised for the first time. */

@@ -1,23 +1,28 @@
 import { expect, test, vi } from 'vitest'
+import { push } from '@/platform/push'
 import { usePlatform } from '@/testing/platform'
 import { root } from './appState'
 import { loginService, userServicezz } from './loginService'
 import { logout } from './logout'
-import { globalNavigator, registerPages } from './navigator'
+import { globalNavigator, type Page, registerPages } from './navigator'
 import { rememberedLogin, rememberLogin, session, storeToken } from './session'
 
 const platform = usePlatform()
 registerPages({ 'pages/login': async () => ({ default: {} }) })
 
 test.each([
-  ['', { username: 'NIBBO2027', cellNumber: '13800000001' }],
-  ['passed through', null],
-])('signing out (%s) leaves nothing of the pupil but a name for the form', async (passing, user) => {
+  ['', 'device 7', { username: 'NIBBO2027', cellNumber: '13800000001' }],
+  // After a start with a stored session nobody has asked for it yet.
+  ['', '', { username: 'NIBBO2027', cellNumber: '13800000001' }],
+  ['passed through', 'device 7', null],
+])('signing out (%s, %s) leaves nothing of the pupil but a name for the form', async (passing, id, user) => {
   const login = { username: 'nibbo2027', password: 'Nibbo2027' }
   storeToken((await loginService.getAccessTokenByNameAndPwd({ ...login, identity: 'student' })).data)
   await rememberLogin(login.username, login.password)
   root.user = (await userServicezz.getUser()).data
-  root.registrationID = 'device 7'
+  root.registrationID = id
+  ;(globalNavigator.pages as Page[]).splice(0)
+  vi.spyOn(push, 'registrationId').mockResolvedValue('device 7')
   sessionStorage.setItem('access_token', passing)
   const left = { isAgreeUserInstructionStudent: 'true', fontStyle: 'big' }
   const gone = { userid: '1', modelIdentity: '{}', 'book 3 selfStudyReadingTemlateData': '{}' }

@@ -1,4 +1,6 @@
+import { promiseTimeout } from '@vueuse/core'
 import { credentials } from '@/platform/credentials'
+import { push } from '@/platform/push'
 import { root } from './appState'
 import { pushMessagesService } from './loginService'
 import { globalNavigator } from './navigator'
@@ -13,13 +15,18 @@ const OWN_KEYS = [
 ]
 const SELF_STUDY = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
 
+/** The push provider may never answer. */
+const ASK_WITHIN = 3000
+
+/** Only a sign-in by hand has asked for the id: after a start with a stored session it has to be found out. */
+async function unbindDevice() {
+  const id = root.registrationID || (await Promise.race([push.registrationId(), promiseTimeout(ASK_WITHIN)]))
+  if (id) await pushMessagesService.unBindEquipment(id)
+}
+
 /** Ends the push messages while the session still holds; whatever comes of it, the pupil is signed out. */
 export async function logout() {
-  if (root.registrationID) {
-    loadingModal.show()
-    await pushMessagesService.unBindEquipment(root.registrationID).catch(() => {})
-    loadingModal.hide()
-  }
+  await loadingModal.during(unbindDevice()).catch(() => {})
   await clearUserInfo()
 }
 

@@ -32,6 +32,9 @@ export function safeAddress(url: string | null | undefined) {
   return /^https?:\/\//i.test(address) ? address : ''
 }
 
+/** Links may also call somebody, or write to them. */
+const safeLink = (url: string) => (/^(tel|mailto):/i.test(url.trim()) ? url.trim() : safeAddress(url))
+
 const purifier = createPurifier(window)
 
 /** What stays of an attribute's value. Nothing left means that the attribute goes. */
@@ -53,7 +56,7 @@ const CLEANERS = new Map<string, (value: string, element: Element) => string>([
         .filter(name => !/^(van|swiper|dialog)-/i.test(name))
         .join(' '),
   ],
-  ['href', (value, element) => (element.nodeName === 'A' ? safeAddress(value) : '')],
+  ['href', (value, element) => (element.nodeName === 'A' ? safeLink(value) : '')],
   ['src', value => (/^(https?:|data:image\/|(?![a-z][\w+.-]*:))/i.test(value) ? value : '')],
 ])
 

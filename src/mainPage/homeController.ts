@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { answerLaunches } from '@/common-components/answerLaunches'
 import { isOnScreen, showGuides } from '@/common-components/guides'
 import { taskWorker } from '@/common-components/taskWorker'
 import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
@@ -159,6 +160,7 @@ export function homeController() {
   page.on('currentItem', ({ channel }) => channel === 'setDefaultClass' && settled())
 
   taskWorker.link()
+  answerLaunches(page)
   modalImgChange(0)
   const guided = showGuides({ flag: 'firstPage', target: 'homeworkCentre', text: '所有的作业都在这里' })
   guided.then(overlays.begin)

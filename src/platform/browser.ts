@@ -1,5 +1,8 @@
 import { device } from './device'
 
+const CONTACTS = ['tel:', 'mailto:']
+const isContact = (url: string) => CONTACTS.some(protocol => url.toLowerCase().startsWith(protocol))
+
 /** Addresses come from servers: none may start a script or another app. */
 function allowed(url: string, ...protocols: string[]) {
   const { protocol, href } = new URL(url, document.baseURI)
@@ -46,7 +49,13 @@ async function openWindow(url: string) {
 }
 
 export function openInSystem(url: string) {
-  const address = allowed(url, 'http:', 'https:', 'tel:')
-  if (address.startsWith('tel:')) location.href = address
+  const address = allowed(url, 'http:', 'https:', ...CONTACTS)
+  if (isContact(address)) location.href = address
   else window.open(address, '_blank', 'noopener')
+}
+
+/** A link in a text: pages open above the app, the device calls or writes. */
+export function openLink(url: string) {
+  if (isContact(url)) openInSystem(url)
+  else openInApp(url)
 }

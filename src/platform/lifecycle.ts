@@ -1,3 +1,4 @@
+import { linkIn } from '@/routes'
 import { device } from './device'
 import { leavePage } from './historyGuard'
 import { onAppEvent } from './nativeEvents'
@@ -36,16 +37,20 @@ export const lifecycle = {
     device.inApp ? onAppEvent(app => app.addListener('pause', f)) : onOutOfSight(f),
   onResume: (f: () => void) =>
     device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisible(f),
-  /** Also tells the link that started the app; in a browser that is the page's own address. */
+  /** Also tells the link that started the app. In a browser the page's own address is one. */
   onLaunchLink(f: (link: string) => void) {
     if (device.inApp) return onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url)))
-    const { href, search, pathname, hash } = location
-    if (search) {
+    function tell() {
+      const { href, search, pathname, hash } = location
+      const link = search ? href : linkIn(hash)
+      if (!link) return
       // It counts once, however often the page is loaded again.
-      history.replaceState(history.state, '', pathname + hash)
-      f(href)
+      history.replaceState(history.state, '', search ? pathname + hash : pathname)
+      f(link)
     }
-    return () => {}
+    addEventListener('hashchange', tell)
+    tell()
+    return () => removeEventListener('hashchange', tell)
   },
 
   async exitApp() {

@@ -7,7 +7,7 @@ import { isEmpty } from '@/core/util'
 import { startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
 import { playerPage } from './playerPage'
-import { isCorrectionDue, releaseText, type TaskItem } from './taskRecords'
+import { isCorrectionDue, readTask, releaseText, type TaskItem } from './taskRecords'
 
 /** In place of a page: the correction, which finds its first page by itself. */
 export const CORRECTION = 'correction'
@@ -23,6 +23,8 @@ interface Rules {
   /** The statuses that lead to the report; the others lead to the player or the photographs. */
   reports: number[]
   dictationReports: number[]
+  /** Of other subjects than English, too, photographs are taken and analysed on pages of their own. */
+  photographsAll?: boolean
   /** Finished homework opens to be looked at only. */
   isReview?: boolean
 }
@@ -30,11 +32,13 @@ interface Rules {
 /** Where a homework is tapped. The home page's card goes by the latest list. */
 export type Source = 'lastest' | 'history' | 'notification' | 'message'
 
+const TOLD: Rules = { corrects: 'never', reports: [3, 4, 5], dictationReports: [3], photographsAll: true }
+
 const SOURCES: Record<Source, Rules> = {
   lastest: { prePage: 'taskList', corrects: 'published', reports: [3, 4], dictationReports: [3] },
   history: { prePage: 'taskList', corrects: 'always', reports: [3], dictationReports: [3], isReview: true },
-  notification: { corrects: 'never', reports: [3, 4, 5], dictationReports: [3, 4, 5] },
-  message: { prePage: 'messageList', corrects: 'never', reports: [3, 4, 5], dictationReports: [3] },
+  notification: TOLD,
+  message: { ...TOLD, prePage: 'messageList' },
 }
 
 /** Failures of the analysis that call for new photographs. */
@@ -46,23 +50,24 @@ function analysisPage({ ocrErrorMsg }: TaskItem) {
 }
 
 /** The page on which this kind of homework goes on; nothing for one that the app can't play. */
-function pageOfKind(task: TaskItem) {
+function pageOfKind(task: TaskItem, photographsAll = false) {
   const { subjectId, homeworkType, isOral, statusId } = task
-  if (subjectId !== 1 || homeworkType !== 'OCR') return playerPage({ subjectId, isOral })
+  const isPhotographed = homeworkType === 'OCR' && (subjectId === 1 || photographsAll)
+  if (!isPhotographed) return playerPage({ subjectId, isOral })
   if (statusId === 4) return `${PHOTOS}/wordTakePhoto`
   if (statusId === 5) return analysisPage(task)
   return ENGLISH
 }
 
 function destination(task: TaskItem, source: Source, isWithheld: boolean) {
-  const { corrects, reports, dictationReports } = SOURCES[source]
+  const { corrects, reports, dictationReports, photographsAll } = SOURCES[source]
   const status = task.statusId || 1
   if (status > 5) return undefined
   if (status >= 3 && corrects !== 'never' && isCorrectionDue(task)) {
     return isWithheld && corrects === 'published' ? REPORT : CORRECTION
   }
   const isReported = (task.homeworkType === 'OCR' ? dictationReports : reports).includes(status)
-  return isReported ? REPORT : pageOfKind(task)
+  return isReported ? REPORT : pageOfKind(task, photographsAll)
 }
 
 /** What the opened page has to know of the homework. */
@@ -111,4 +116,12 @@ export async function openHomework(task: TaskItem, source: Source) {
   } finally {
     opening.value = undefined
   }
+}
+
+/** Opens a homework of which only the ids are known, as it stands now; its teacher may have deleted it. */
+export async function openNamedHomework(ids: Parameters<typeof readTask>[0], source: Source) {
+  const rows = await readTask(ids)
+  const task = rows?.[0]?.items?.[0]
+  if (task) await openHomework(task, source)
+  else await globalNavigator.pushPage('pages/messageCenter/homeWorkError')
 }

@@ -71,7 +71,7 @@ export function replaceNumberToString_specific(rows: TaskRow[]) {
 }
 
 /** The record of one homework, as a list would hold it now; nothing once it was deleted. */
-export async function readTask({ assessmentId, sessionId }: LaunchItem) {
+export async function readTask({ assessmentId, sessionId }: Pick<LaunchItem, 'assessmentId' | 'sessionId'>) {
   const { data } = await getTaskItemService.getTaskItem(assessmentId, sessionId)
   return data && replaceNumberToString_specific(data)
 }

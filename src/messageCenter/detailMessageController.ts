@@ -1,0 +1,54 @@
+import { reactive } from 'vue'
+import { broadcast } from '@/core/broadcast'
+import { reasonOf } from '@/core/http'
+import { usePage } from '@/core/page'
+import { type DetailMessage, detailMessageService } from './services'
+
+interface DetailData {
+  messageId: string
+  /** Somebody else's message: it is looked at, not read. */
+  studentShare?: boolean
+}
+
+const WITHOUT_TIME = 5
+
+/** The first value in the address of the page, whatever its name. */
+const idInAddress = () => [...new URLSearchParams(location.hash.split('?')[1]).values()][0] ?? ''
+
+/** Shows one message. Opened by its address, it stands alone. */
+export function detailMessageController() {
+  const page = usePage<DetailData | undefined>()
+  const newest = page.latest()
+  const isAlone = !page.data?.messageId
+  const messageId = String(page.data?.messageId || idInAddress())
+  const ask =
+    isAlone || page.data?.studentShare
+      ? detailMessageService.reviewMessage
+      : detailMessageService.detailMessage
+
+  const events = reactive({
+    isAlone,
+    detailMessage: null as DetailMessage | null,
+    time: '',
+    failed: false,
+    load,
+    close: () => page.close(),
+  })
+
+  async function load() {
+    events.failed = false
+    try {
+      const { data } = await newest(ask(messageId))
+      events.detailMessage = data
+      events.time = Number(data.messagePushType) === WITHOUT_TIME ? '' : data.realSendTime
+    } catch (failure) {
+      console.debug('No message', reasonOf(failure))
+      events.failed = true
+    }
+  }
+
+  if (isAlone) page.onBackButton(() => {})
+  else page.untilGone(() => broadcast('refreshMessageList', { _id: messageId, num: 1 }))
+  load()
+  return events
+}

@@ -1,0 +1,57 @@
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+export interface Message {
+  _id: string
+  /** What kind of message it is: decides over its icon and what a tap opens. */
+  messageAttribute: number
+  messageTitle: string
+  realSendTime: string
+  messageShortDescription: string
+  /** 1 unread, 2 read. */
+  status: number
+  homeworkOrPlaylist?: {
+    assessmentId: number | string
+    assessmentIdString?: string
+    sessionId: number | string
+  } | null
+}
+
+export interface DetailMessage extends Message {
+  messageContent?: string | null
+  /** A web page that stands in for the text. */
+  h5Url?: string | null
+  messagePushType?: number | string
+}
+
+interface MessageList {
+  data?: Message[]
+  paging?: { hasNext?: boolean }
+}
+
+const pathOf = (id: string) => `/sec/records/${encodeURIComponent(id)}`
+
+export const messageService = {
+  messageList: ({ currentPage, pageSize }: { currentPage: number; pageSize: number }) =>
+    http.get<MessageList | ''>(
+      urlOf('messageCenterBasePath', '/sec/records', {
+        roleTypeId: 1,
+        pageNo: currentPage,
+        pageSize,
+        clientType: 2,
+      }),
+    ),
+}
+
+export const detailMessageService = {
+  /** From now on the message counts as read. */
+  detailMessage: (id: string) => http.get<DetailMessage>(urlOf('messageCenterBasePath', `${pathOf(id)}/1/2`)),
+
+  /** For whoever has the message from somebody else. */
+  reviewMessage: (id: string) =>
+    http.get<DetailMessage>(urlOf('messageCenterBasePath', `/sec/records/review/${encodeURIComponent(id)}`)),
+}
+
+export const deleteMessageService = {
+  deleteMessage: ({ _id }: Message) => http.delete(urlOf('messageCenterBasePath', pathOf(_id))),
+}
