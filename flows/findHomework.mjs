@@ -1,8 +1,11 @@
 const CENTRE = '[data-page="pages/homeWork/app/task"]:not([inert])'
+const HOME = '[data-page="pages/home"]:not([inert])'
 
 /** Goes on from the home page to the homework centre, and down its list until this homework is there. */
 export async function findHomework(page, title) {
   const centre = page.locator(CENTRE)
+  // A test may still be closing.
+  await page.locator(`${CENTRE}, ${HOME}`).waitFor()
   if (!(await centre.count())) await page.getByRole('button', { name: '作业中心' }).tap()
   const card = centre.getByRole('button', { name: title })
   const cards = centre.getByRole('button', { name: /截止/ })

@@ -2,7 +2,18 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openHome, platform, readAlert, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
-import { CENTRE, groupOf, homework, option, PLAYER, PRACTISED, REPORT, submit, swipe } from './player'
+import {
+  answerDialog,
+  CENTRE,
+  groupOf,
+  homework,
+  option,
+  PLAYER,
+  PRACTISED,
+  REPORT,
+  submit,
+  swipe,
+} from './player'
 
 const INTRODUCTION = 'pages/templates/errorCorrection/errorCorrectionIntroduce'
 
@@ -84,14 +95,15 @@ test('a correction begins with what it asks for, until the pupil has read enough
   await page.getByRole('alertdialog').getByRole('button', { name: '确定' }).tap()
   await screenOf(page, REPORT).getByText('答对 5/7').waitFor()
   await page.goBack()
+  await answerDialog(page, '退出')
   await card.getByText('去订正').tap()
   await screenOf(page, PLAYER).getByText('1/2').waitFor()
 })
 
 test('homework for players that are still to come says so', async () => {
   const { page, centre } = await openCentre()
-  await homework(page, '有理数的加减').tap()
-  await screenOf(page, 'pages/templates/templateMath').getByText('这个功能还在准备中').waitFor()
+  await homework(page, 'Unit 6 课文朗读').tap()
+  await screenOf(page, 'pages/templates/templateOral').getByText('这个功能还在准备中').waitFor()
   await page.goBack()
   await centre.waitFor()
 })

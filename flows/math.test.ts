@@ -4,6 +4,7 @@ import type { Save } from '../server/templates/sittings'
 import { openHome, platform, readAlert, screenOf } from './app'
 import {
   answerDialog,
+  CENTRE,
   formulasIn,
   groupOf,
   homework,
@@ -79,7 +80,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
       await page.goBack()
       await page.goBack()
       await answerDialog(page, '确定')
-      await homework(page, CHAPTER).waitFor()
+      await screenOf(page, CENTRE).waitFor()
     },
   ],
   [
@@ -87,7 +88,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
     async page => {
       await page.getByRole('button', { name: '返回' }).last().tap()
       await answerDialog(page, '确定')
-      await homework(page, CHAPTER).waitFor()
+      await screenOf(page, CENTRE).waitFor()
     },
   ],
   ['another question comes', page => jumpTo(page, 1)],

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { openHome, platform, readAlert, screenOf } from './app'
+import { findHomework } from './findHomework.mjs'
 import {
   answerDialog,
   groupOf,
@@ -38,7 +39,7 @@ test('a report celebrates, leads to each question, and the list learns the score
 test('a correction, from the reminder to full marks', async () => {
   const TITLE = 'Unit 5 选择题订正'
   const page = await openHome({ storage: PRACTISED })
-  await homework(page, TITLE).getByText('去订正').tap()
+  await (await findHomework(page, TITLE)).getByText('去订正').tap()
   await page.getByText('仅订正原题').waitFor()
   await page.locator(`[data-page="${REPORT}"]`).waitFor({ state: 'attached' })
   await page.goBack()
