@@ -145,9 +145,9 @@ test('a double tap on a button of a question presses nothing below it', async ()
 
 test('nobody loses answers to a bad connection on the way out', async () => {
   const page = await openTest(CHOICES)
-  await choose(page, '1/6', 'B')
-  await expect.poll(() => saves()).toHaveLength(1)
-  await option(groupOf(page), 'C').tap()
+  // Behind the last question nothing follows that would save its answer.
+  await jumpTo(page, 6)
+  await choose(page, '6/6', 'C')
   await platform.fail('/saveTheAssessmentHomework', 500)
   await page.goBack()
   await answerDialog(page, '确定')
@@ -157,7 +157,7 @@ test('nobody loses answers to a bad connection on the way out', async () => {
   await answerDialog(page, '确定')
   await homework(page, CHOICES).waitFor()
   const { payload } = (await saves()).at(-1) as Save
-  expect(payload.QuestionCategorys[0].QuestionGroups[1].Questions[0].UserResponse).toEqual([3])
+  expect(payload.QuestionCategorys[0].QuestionGroups[5].Questions[0].UserResponse).toEqual([3])
 })
 
 test('a closed tab takes no answer along, though a save hangs', async () => {
