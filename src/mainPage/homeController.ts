@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { answerLaunches } from '@/common-components/answerLaunches'
 import { isOnScreen, showGuides } from '@/common-components/guides'
 import { taskWorker } from '@/common-components/taskWorker'
@@ -56,7 +56,8 @@ export function homeController() {
     notice,
     checkIn,
     family,
-    overlay: overlays.shown,
+    /** Waits while another page covers this one. */
+    overlay: computed(() => (page.isTop.value ? overlays.shown.value : undefined)),
     /** 0 home, 1 self-study, 2 "my zone". */
     activeTab: 0,
     rankData: { experienceLevel: '--', experienceValue: '--', nextExperienceValue: '--' } as RankData,
