@@ -35,7 +35,10 @@ test('a homework from the list to its report, and what the list says afterwards'
   }
   const card = homework(page, 'Unit 6 课后作业')
   for (const text of ['6题', '英语', '去做题']) await card.getByText(text, { exact: true }).waitFor()
-  const loads = (await platform.received('/currentAssessments')).length
+  // The home page below asks for its own two.
+  const loads = async () =>
+    (await platform.received('/currentAssessments')).filter(({ query }) => !query.mostLastFlag).length
+  const before = await loads()
 
   await card.tap()
   await option(groupOf(page), 'A').tap()
@@ -44,7 +47,7 @@ test('a homework from the list to its report, and what the list says afterwards'
   await page.goBack()
   await card.getByText('作业报告').waitFor()
   await card.getByText('16.7').waitFor()
-  expect(await platform.received('/currentAssessments')).toHaveLength(loads)
+  expect(await loads()).toBe(before)
 })
 
 test('a term of homework can be scrolled through, also over a bad connection', async () => {

@@ -35,7 +35,7 @@ export function newestHomework(page: Pick<ReturnType<typeof usePage>, 'latest' |
     const before = events.lastestItem
     events.lastestItem = before.map(change)
     // What is done makes room for the next homework.
-    if (events.lastestItem.some((task, index) => task !== before[index] && isDone(task))) getHomeworkLastest()
+    if (events.lastestItem.some((task, index) => isDone(task) && !isDone(before[index]))) getHomeworkLastest()
   })
   return events
 }
