@@ -45,11 +45,35 @@ const bubble = `
   <path d="M-52-40h104a18 18 0 0 1 18 18v34a18 18 0 0 1-18 18H-20L-44 50V30h-8a18 18 0 0 1-18-18v-34a18 18 0 0 1 18-18Z" fill="${c.sky}"/>
   ${line('M-36 0v-8M-18 8v-24M0 14v-36M18 6v-20M36 0v-8', c.deep, 8)}`
 
+/** Who speaks in a talk: a robot, and a pupil in one of four colours. */
+const TALKERS = [c.blue, c.right, c.star, c.wrong]
+const head = content => picture(96, 96, content, '-48 -48 96 96')
+const robot = colour =>
+  head(`<circle r="48" fill="${c.sky}"/>${line('M0-22v-12', c.text, 5)}<circle cy="-36" r="5" fill="${colour}"/>
+    <rect x="-28" y="-22" width="56" height="46" rx="14" fill="${colour}"/><rect x="-20" y="-13" width="40" height="22" rx="11" fill="${c.white}"/>
+    <circle cx="-8" cy="-2" r="4" fill="${c.text}"/><circle cx="8" cy="-2" r="4" fill="${c.text}"/>`)
+const pupil = colour =>
+  head(`<clipPath id="round"><circle r="48"/></clipPath><g clip-path="url(#round)"><circle r="48" fill="${c.mist}"/>
+    <path d="M-34 52c0-26 14-34 34-34s34 8 34 34Z" fill="${colour}"/><circle cy="-4" r="23" fill="${c.wood}"/>
+    <path d="M-25-4c-2-34 52-34 50 0-8-12-34-4-40-14-2 8-6 10-10 14Z" fill="${c.text}"/>
+    <circle cx="-8" cy="1" r="2.500" fill="${c.text}"/><circle cx="8" cy="1" r="2.500" fill="${c.text}"/>${line('M-5 9q5 4 10 0', c.text, 2.5)}</g>`)
+const talkers = TALKERS.flatMap((colour, index) => [
+  [`public/images/oral/machine_${index}.png`, robot(colour)],
+  [`public/images/oral/person_${index}.png`, pupil(colour)],
+])
+
 const mark = fill => picture(48, 48, star(24, 25, 0.95, fill))
 
 export default {
   ...Object.fromEntries(
     Object.entries(badges).map(([name, drawn]) => [`public/images/oral/oral_${name}.png`, drawn]),
+  ),
+  ...Object.fromEntries(talkers),
+  'public/images/oral/tolvaneFamily.png': picture(
+    520,
+    360,
+    `${at(-86, 30, 0.7, mascot('calm'))}${at(96, 30, 0.7, mascot('waving'))}${at(10, 62, 0.5, mascot('cheering'))}`,
+    '-200 -100 400 277',
   ),
   'public/images/oral/speekDescriptionBg.png': picture(
     480,

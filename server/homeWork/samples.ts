@@ -75,6 +75,19 @@ export const EVERY_STATE: SampleTest[] = [
   },
   { title: 'Unit 2 单词听写', sections: {}, due: 2, wrong: [], record: { ...dictation, score: 92 } },
   { title: '绘本故事会', sections: { 阅读理解: [articles.schoolGarden] }, due: 3, forClub: true },
+  {
+    title: 'Unit 6 口语大练兵',
+    sections: {
+      [speaking.SPEAKING]: [
+        speaking.soundWord,
+        speaking.aboutShopping,
+        speaking.atTheShop,
+        speaking.pictures,
+      ],
+    },
+    due: 3,
+    record: oral,
+  },
   { title: 'Unit 5 预习单', sections: short, due: -1 },
   { title: 'Unit 5 周末练习', sections: short, due: -2, wrong: [3], lateHours: 30 },
   { title: 'Unit 4 单元订正', sections: short, due: -2, wrong: [2, 5], emendTypeCode: 'ERROR_QUESTIONS' },

@@ -128,6 +128,80 @@ export const topic = group(12, [50, '话题表达', '根据提示，说一说你
   }),
 })
 
+export const soundWord = group(17, [51, '单词发音', '读出单词，看看每个音读得准不准。'], [3, 5], {
+  OralQuestion: question({ QuestionText: 'cake', OptionText: 'cake', AudioResourceUUId: null }),
+})
+
+export const aboutShopping = group(
+  13,
+  [52, '听对话，回答问题', '先听对话，再依次回答问题。'],
+  [3, 10],
+  paragraph(
+    [
+      {
+        QuestionText: 'What does the boy want to buy?',
+        OptionText: 'He wants to buy a red cap.',
+        CorrectFeedback: 'He wants to buy a red cap.',
+      },
+      {
+        QuestionText: 'How much is it?',
+        OptionText: "It's thirty-five yuan.",
+        CorrectFeedback: "It's thirty-five yuan.",
+      },
+      {
+        QuestionText: 'Where are they?',
+        OptionText: 'They are in a shop.',
+        CorrectFeedback: 'They are in a shop.',
+      },
+    ],
+    'A boy is in a shop.',
+    'shopping',
+  ),
+)
+
+export const atTheShop = group(
+  14,
+  [53, '情景对话', '你会听到店员说话，请用英语回答。'],
+  [3, 8],
+  paragraph(
+    [
+      {
+        QuestionText: 'Can I help you?',
+        OptionText: 'Yes, please. How much is this red cap?',
+        AudioResourceUUId: 'shop-greeting',
+        CorrectFeedback: 'Yes, please. How much is this red cap?',
+      },
+      {
+        QuestionText: "It's thirty-five yuan.",
+        OptionText: "OK, I'll take it. Here is the money.",
+        AudioResourceUUId: 'shop-price',
+        CorrectFeedback: "OK, I'll take it. Here is the money.",
+      },
+    ],
+    '你在商店里，想买一顶红色的帽子。',
+  ),
+)
+
+export const pictures = group(
+  18,
+  [54, '看图说话', '先看图片，再根据关键词说一说每张图。'],
+  [5, 15],
+  paragraph([
+    {
+      QuestionText: 'cat, under, chair',
+      OptionText: 'There is a cat under the chair.',
+      ImageResourceUUId: 'cat-under-the-chair',
+      CorrectFeedback: 'There is a cat under the chair.',
+    },
+    {
+      QuestionText: 'lesson, begin, at',
+      OptionText: 'The lesson begins at eight o’clock.',
+      ImageResourceUUId: 'lesson-clock',
+      CorrectFeedback: 'The lesson begins at eight o’clock.',
+    },
+  ]),
+)
+
 /** Their category bears the name that answer sheets leave out. */
 export const SPEAKING = '口语运用'
 

@@ -23,6 +23,7 @@ export interface OralProps {
 }
 
 const TITLES = {
+  look: '请观看图片...',
   material: '材料播放中......',
   prepare: '请准备你的作答......',
   record: '正在录音......',
@@ -65,7 +66,8 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   let stopMaterial = () => {}
 
   const materialOf = (index: number) =>
-    article.OralParagraph?.OralParagraphAudioUUId || questions[index].AudioResourceUUId || ''
+    (kind.sharesSound ? article.OralParagraph?.OralParagraphAudioUUId : questions[index].AudioResourceUUId) ||
+    ''
   const isAnswered = () => answers.every(({ OralScore }) => OralScore !== -1)
 
   function enter(next: Step) {
@@ -169,11 +171,16 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   }
 
   /** Each wait ends for good when the pupil leaves: nothing after it happens then. */
-  async function answerAll() {
+  async function answerAll({ looksFirst } = kind) {
     // What is answered in one go begins anew.
     if (answers.some(({ OralScore }) => OralScore !== -1)) takeBack()
     hasFailed.value = false
     const taken: Rating[] = []
+    turn.value = 0
+    if (looksFirst) {
+      enter('look')
+      await ring.run(Number.POSITIVE_INFINITY)
+    }
     for (turn.value = 0; turn.value < questions.length; turn.value++) {
       const index = turn.value
       const material = materialOf(index)
@@ -232,6 +239,8 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     answers,
     group: currentSubmit,
     materialOf,
+    /** It is the turn of one question. */
+    isAnswering: computed(() => ['prepare', 'record', 'rate'].includes(step.value)),
     /** Nothing while there is none. */
     score: computed(() => {
       if (step.value !== 'result') return
@@ -250,7 +259,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
 
     again() {
       playback.stop()
-      answerAll()
+      answerAll({ ...kind, looksFirst: false })
     },
 
     next() {

@@ -13,6 +13,10 @@ export interface Kind {
   scoreOf(mark: number): number
   /** The recording of a question is played before the pupil's turn: that of the group, or one for each turn. */
   listens?: 'once' | 'eachTime'
+  /** One recording belongs to all of a group; otherwise each question has its own. */
+  sharesSound?: boolean
+  /** The pupil first looks at the pictures, as long as he or she likes. */
+  looksFirst?: boolean
   /** All its questions are answered in one go and make one score. */
   isGroup?: boolean
   /** Groups that follow one another have a card of their own each. */
@@ -89,6 +93,7 @@ export const KINDS = new Map<number, Kind>([
       engine: reading('read_chapter'),
       scoreOf: round,
       listens: 'once',
+      sharesSound: true,
       takenBack: { OralSentenceResponse: [], EvaluationResults: EMPTY },
     },
   ],
@@ -102,12 +107,12 @@ export const KINDS = new Map<number, Kind>([
       takenBack: { OralSentenceResponse: [], EvaluationResults: EMPTY },
     },
   ],
-  [GroupType.AnyConversation, { ...group, listens: 'once' }],
+  [GroupType.AnyConversation, { ...group, listens: 'once', sharesSound: true }],
   [
     GroupType.SceneConversation,
     { ...group, listens: 'eachTime', standsAlone: true, readyTime: seconds => seconds ?? 0, recordTime: 1 },
   ],
-  [GroupType.oralPictures, group],
+  [GroupType.oralPictures, { ...group, sharesSound: true, looksFirst: true }],
 ])
 
 export const kindOf = (type: number) => KINDS.get(Math.abs(type)) as Kind
