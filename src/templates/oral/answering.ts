@@ -10,7 +10,7 @@ import { usePlayer } from '../player/player'
 import { GroupType } from '../player/records'
 import type { Rating } from './engines'
 import { kindOf } from './kinds'
-import type { OralAnswers, OralPage } from './records'
+import type { OralAnswer, OralAnswers, OralPage } from './records'
 import { useRing } from './ring'
 import { answerOf, groupResult } from './scores'
 import { playMaterial, usePlayback } from './sounds'
@@ -60,21 +60,27 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   const step = ref<Step>('result')
   /** Which of the questions the pupil is at. */
   const turn = ref(0)
-  /** The engine has failed: shown as 0, but the answer stays open. */
-  const hasFailed = ref(false)
+  /** What the result shows: nothing without an answer, and 0 where the engine has failed. */
+  const score = ref<number>()
   let stepSince = 0
   let stopMaterial = () => {}
 
   const materialOf = (index: number) =>
     (kind.sharesSound ? article.OralParagraph?.OralParagraphAudioUUId : questions[index].AudioResourceUUId) ||
     ''
-  const isAnswered = () => answers.every(({ OralScore }) => OralScore !== -1)
+  const hasAnswer = ({ OralScore }: OralAnswer) => OralScore !== -1
 
   function enter(next: Step) {
     step.value = next
     stepSince = performance.now()
     const numbers = String(article.BeginQuestionNumber + turn.value)
     article.head = { title: TITLES[next], numbers }
+  }
+
+  function showResult(result = kind.isGroup ? currentSubmit.OralParagraphScore : answers[0].OralScore) {
+    turn.value = 0
+    score.value = result === -1 ? undefined : result
+    enter('result')
   }
 
   function takeBack() {
@@ -138,12 +144,11 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   }
 
   function fail(error: SpeechError) {
-    hasFailed.value = true
     if (kind.isGroup) {
       Object.assign(currentSubmit, groupResult(type, [], questions.length))
       for (const answer of answers) answer.IsQuestionCorrect = 0
     }
-    enter('result')
+    showResult(0)
     const { code } = error
     if (code === REFUSED) showAlert('提示', '必须打开录音权限哦！')
     if (NO_MICROPHONE.includes(code)) {
@@ -158,7 +163,6 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
       dialog_content: `网络状况不佳，无法批改…<br><small>错误码：[${code}]</small>`,
       dialog_sure: '请联系客服',
       dialog_cancel: '回头再来',
-      closeIcon: false,
     })
     if (wantsHelp) contactCustomer()
     else page.close()
@@ -171,20 +175,20 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   }
 
   /** Each wait ends for good when the pupil leaves: nothing after it happens then. */
-  async function answerAll({ looksFirst } = kind) {
+  async function answerAll(looksFirst = kind.looksFirst) {
     // What is answered in one go begins anew.
-    if (answers.some(({ OralScore }) => OralScore !== -1)) takeBack()
-    hasFailed.value = false
-    const taken: Rating[] = []
+    if (answers.some(hasAnswer)) takeBack()
+    score.value = undefined
     turn.value = 0
+    const taken: Rating[] = []
     if (looksFirst) {
       enter('look')
       await ring.run(Number.POSITIVE_INFINITY)
     }
-    for (turn.value = 0; turn.value < questions.length; turn.value++) {
+    for (; turn.value < questions.length; turn.value++) {
       const index = turn.value
       const material = materialOf(index)
-      if (material && (kind.listens === 'eachTime' || (kind.listens && index === 0))) {
+      if (material && kind.listens && (index === 0 || kind.listens === 'eachTime')) {
         enter('material')
         await hear(material)
         stopMaterial()
@@ -198,9 +202,8 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
       take(index, outcome.rating)
       if (outcome.rating.score !== undefined) taken.push(outcome.rating)
     }
-    turn.value = 0
     if (kind.isGroup) finishGroup(taken)
-    enter('result')
+    showResult()
     player.saveChanges(currentSubmit.Questions, 0)
   }
 
@@ -217,8 +220,8 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
 
   function begin() {
     isOpen = true
-    turn.value = 0
-    if (isReview || isAnswered()) enter('result')
+    if (answers.every(hasAnswer) || (isReview && answers.some(hasAnswer))) showResult()
+    else if (isReview) showResult(-1)
     else answerAll()
   }
 
@@ -241,13 +244,12 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     materialOf,
     /** It is the turn of one question. */
     isAnswering: computed(() => ['prepare', 'record', 'rate'].includes(step.value)),
-    /** Nothing while there is none. */
-    score: computed(() => {
-      if (step.value !== 'result') return
-      if (hasFailed.value) return 0
-      if (!isAnswered()) return
-      return kind.isGroup ? currentSubmit.OralParagraphScore : answers[0].OralScore
-    }),
+    score,
+    /** For those who prepare homework. */
+    idMark:
+      player.item.channel === 'manageCheckPreview'
+        ? questions.map(({ QuestionId }) => `[${QuestionId}]`).join('')
+        : '',
 
     /** Ends the current step early. */
     skip() {
@@ -258,8 +260,9 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     },
 
     again() {
+      if (step.value !== 'result') return
       playback.stop()
-      answerAll({ ...kind, looksFirst: false })
+      answerAll(false)
     },
 
     next() {

@@ -80,9 +80,10 @@ function wordsOf({ sentences = [] }: IseResult['result']): WordDetail[] {
 
 function ratingOfReading(answer: IseResult): Rating {
   const { path, result } = answer
-  const { total_score, fluency_score = 0, integrity_score = 0, standard_score = 0 } = result ?? {}
+  const score = result?.total_score ?? undefined
+  const { fluency_score = 0, integrity_score = 0, standard_score = 0 } = result ?? {}
   return {
-    score: result?.is_rejected ? 0 : total_score === undefined ? undefined : total_score * 20,
+    score: result?.is_rejected ? 0 : score && score * 20,
     ratings: {
       fluency: fluency_score * 20,
       integrity: integrity_score * 20,
@@ -122,7 +123,7 @@ function ratingOfSpeech({ url, result }: UnisoundResult): Rating {
   // A word's sounds are there when the second word has some.
   const sounds = line?.words?.[1]?.subwords && result.lines.flatMap(({ words }) => words)
   return {
-    score: result?.score,
+    score: result?.score ?? undefined,
     ratings: { fluency, integrity, pronunciation },
     details: sounds?.flatMap(({ subwords = [] }) => subwords).filter(({ subtext }) => subtext !== 'sil'),
     recording: { RecordAudioResourceUUId: url },

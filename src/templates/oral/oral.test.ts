@@ -108,6 +108,20 @@ test('three answers make one score', async () => {
   page.leave()
 })
 
+test('an answer that nobody heard leaves the others their scores', async () => {
+  const page = await open(
+    [speaking.aboutShopping],
+    [
+      { ...ends, score: 81 },
+      { ...ends, score: null },
+      { ...ends, score: 81 },
+    ],
+  )
+  await vi.waitFor(() => expect(page.score()).toBe('60'))
+  expect(notices.alerts.map(({ text }) => text)).toEqual(['无效的录音'])
+  page.leave()
+})
+
 test.each([
   ['20006', word, 'settings'],
   ['65527', speaking.topic, 'settings'],
