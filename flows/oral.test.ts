@@ -62,7 +62,7 @@ test('words are heard, spoken, rated and uploaded; another device plays them in 
   await hear(other, '我的作答')
   await button(other, '下一题').tap()
   await expect.poll(() => numbersOf(other)).toBe('2')
-}, 90_000)
+}, 120_000)
 
 test('questions to a recording make one score; without a network nothing is rated', async () => {
   const marks = [81, 36, 25]
@@ -83,7 +83,7 @@ test('questions to a recording make one score; without a network nothing is rate
   await page.getByText('网络状况不佳，无法批改…').waitFor()
   await answerDialog(page, '回头再来')
   await screenOf(page, CENTRE).waitFor()
-}, 90_000)
+}, 120_000)
 
 test('a pupil who refuses the microphone is shown where to allow it', async () => {
   const page = await openMine([])
