@@ -4,7 +4,7 @@ import type { Context } from 'hono'
 import type { Family } from './state'
 
 const FOLDER = join(import.meta.dirname, 'media/resources')
-const TYPES = { mp3: 'audio/mpeg', svg: 'image/svg+xml' }
+const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
 
 /** Phonetic symbols with the recordings of their sounds. */
 const PHONETICS = {

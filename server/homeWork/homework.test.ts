@@ -85,8 +85,8 @@ test('an id that was rounded on the way opens no test', async () => {
 })
 
 const WITH_QUESTIONS = HOMEWORK.filter(
-  ({ title, due = 0, sections, forClub }) =>
-    due >= 0 && Object.keys(sections).length && !forClub && !/未开放|题目缺失/.test(title),
+  ({ title, due = 0, sections, forClub, record }) =>
+    due >= 0 && Object.keys(sections).length && !forClub && !record?.isOral && !/未开放|题目缺失/.test(title),
 ).map(({ title }) => title)
 
 test.each(WITH_QUESTIONS)('%s: what the client saves is what it gets back', async title => {

@@ -4,10 +4,12 @@ import * as chinese from '../templates/chinese'
 import * as listening from '../templates/listening'
 import * as maths from '../templates/maths'
 import type { SampleTest } from '../templates/samples'
+import * as speaking from '../templates/speaking'
 import * as vocabulary from '../templates/vocabulary'
 
 const { unitChoices, wordForms, sentenceChanges, severalRight } = vocabulary
 const short = { 综合: [unitChoices[0], unitChoices[2], articles.theLostUmbrella] }
+const oral = { isOral: true, homeworkType: 'ORAL', templateType: 4 }
 const dictation = { homeworkType: 'OCR', questionCount: 10 }
 
 /** A homework in every state that a list can show. Those without sections belong to other players. */
@@ -38,9 +40,17 @@ export const EVERY_STATE: SampleTest[] = [
   },
   {
     title: 'Unit 6 课文朗读',
-    sections: {},
+    sections: {
+      [speaking.SPEAKING]: [
+        ...speaking.words,
+        speaking.guessedWord,
+        speaking.sentences,
+        speaking.passage,
+        speaking.topic,
+      ],
+    },
     due: 1,
-    record: { isOral: true, homeworkType: 'ORAL', templateType: 4, questionCount: 8 },
+    record: oral,
   },
   {
     title: '有理数的加减',
@@ -65,6 +75,19 @@ export const EVERY_STATE: SampleTest[] = [
   },
   { title: 'Unit 2 单词听写', sections: {}, due: 2, wrong: [], record: { ...dictation, score: 92 } },
   { title: '绘本故事会', sections: { 阅读理解: [articles.schoolGarden] }, due: 3, forClub: true },
+  {
+    title: 'Unit 6 口语大练兵',
+    sections: {
+      [speaking.SPEAKING]: [
+        speaking.soundWord,
+        speaking.aboutShopping,
+        speaking.atTheShop,
+        speaking.pictures,
+      ],
+    },
+    due: 3,
+    record: oral,
+  },
   { title: 'Unit 5 预习单', sections: short, due: -1 },
   { title: 'Unit 5 周末练习', sections: short, due: -2, wrong: [3], lateHours: 30 },
   { title: 'Unit 4 单元订正', sections: short, due: -2, wrong: [2, 5], emendTypeCode: 'ERROR_QUESTIONS' },

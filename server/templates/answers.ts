@@ -6,6 +6,7 @@ import type {
   SubmitQuestion,
 } from '../../src/templates/player/records'
 import { contentOf } from './builders'
+import { restoreSpoken, restoreSpokenGroup } from './speaking'
 
 const TYPED = [3, 4, 7, 13, 16, 17, 22]
 
@@ -17,6 +18,7 @@ function answerForm({ Article, GroupType }: QuestionGroup, { QuestionTypeId }: Q
 }
 
 function restore(group: QuestionGroup, question: Question, saved: SubmitQuestion) {
+  if (saved.OralScore !== undefined) return restoreSpoken(question, saved)
   const form = answerForm(group, question)
   const chosen = saved.UserResponse.map(Number)
   question.IsQuestionCorrect = saved.IsQuestionCorrect
@@ -52,6 +54,7 @@ export function applyAnswers(test: LaunchData, payload: SubmitData | undefined, 
     for (const { group, saved } of pairs(data, payload) ?? []) {
       const { body, questions } = contentOf(group)
       group.UserTimeSpent = saved.UserTimeSpent
+      restoreSpokenGroup(group, saved)
       data.UserTimeSpent += saved.UserTimeSpent
       if (body) body.FeedbackViewed = Boolean(saved.FeedbackViewed)
       questions.forEach((question, index) => {

@@ -1,3 +1,4 @@
+import { type OralGroup, questionsIn } from '../../src/templates/oral/records'
 import type {
   Article,
   ArticleBlank,
@@ -305,7 +306,11 @@ export const synonymsForPlaces = choiceArticle(23, '同义替换：选出与画�
 export const sentencesForPlaces = choiceArticle(9, '句子配对：为每个标号处选出恰当的句子。')
 
 /** Whatever kind a group is of: the record that holds its answers, and its questions. */
-export function contentOf({ Question, Article, Video, Audio }: QuestionGroup) {
+export function contentOf(group: QuestionGroup) {
+  const { Question, Article, Video, Audio } = group
+  const { OralQuestion, OralParagraph } = group as OralGroup
+  if (OralQuestion || OralParagraph)
+    return { body: undefined, questions: questionsIn(group) as unknown as Question[] }
   const body = Question ?? Article ?? Video ?? Audio
   const questions = Question
     ? [Question]

@@ -3,6 +3,7 @@ import type { LaunchData, SubmitData } from '../../src/templates/player/records'
 import type { State } from '../state'
 import { applyAnswers, belongsTo } from './answers'
 import { contentOf } from './builders'
+import { spokenScore, spokenType } from './speaking'
 
 /** One pupil's run through one test. */
 export interface Sitting {
@@ -82,6 +83,7 @@ export function resultOf(sitting: Sitting) {
         GroupType: group.GroupType,
         QuestionTypeId: questions[0]?.QuestionTypeId,
         QuestionTypeTitle: group.Article?.ArticleTypeTitle ?? questions[0]?.QuestionTypeTitle,
+        ...spokenType(group),
         Questions: questions.map(({ QuestionId, QuestionText, IsQuestionCorrect }) => ({
           QuestionId,
           QuestionText,
@@ -94,11 +96,12 @@ export function resultOf(sitting: Sitting) {
     QuestionGroups.flatMap(({ Questions }) => Questions.map(({ CorrectResponse }) => CorrectResponse)),
   )
   const correctNum = marks.filter(mark => mark === 1).length
+  const share = marks.length ? Math.round((1000 * correctNum) / marks.length) / 10 : 0
   return {
     QuestionCategorys,
     sum: marks.length,
     correctNum,
-    score: marks.length ? Math.round((1000 * correctNum) / marks.length) / 10 : 0,
+    score: spokenScore(data) ?? share,
     timeSpent: data.UserTimeSpent,
   }
 }

@@ -30,7 +30,7 @@ export interface TestModel {
   placeOf(
     group: DisplayGroup,
     questionIndex: number,
-  ): Pick<SubmitData, 'CategoryIndex' | 'GroupIndex' | 'QuestionIndex'>
+  ): Partial<Pick<SubmitData, 'CategoryIndex' | 'GroupIndex' | 'QuestionIndex'>>
 }
 
 /** Launch data that no test can be made of; its message is for the pupil. */
@@ -240,11 +240,11 @@ export function prepareSubmitData(data: LaunchData, item: LaunchItem, loaded: Lo
 export const commonModel: TestModel = {
   prepareDealData,
   prepareSubmitData,
-  placeOf: ({ QuestionCategorysIndex = 0, QuestionGroupsIndex = 0 }, QuestionIndex) => ({
-    CategoryIndex: QuestionCategorysIndex,
-    GroupIndex: QuestionGroupsIndex,
-    QuestionIndex,
-  }),
+  placeOf({ QuestionCategorysIndex, QuestionGroupsIndex }, QuestionIndex) {
+    // Instructions have no place among the answers: there the former position stays.
+    if (QuestionCategorysIndex === undefined) return {}
+    return { CategoryIndex: QuestionCategorysIndex, GroupIndex: QuestionGroupsIndex, QuestionIndex }
+  },
 }
 
 /** True when every group has been checked; groups without answers of their own never are. */

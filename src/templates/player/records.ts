@@ -185,6 +185,8 @@ export interface GroupPage {
 export interface DisplayGroup extends QuestionGroup {
   QuestionCategorysIndex?: number
   QuestionGroupsIndex?: number
+  /** The one question of its group that the page shows; the whole group without it. */
+  OnlyQuestion?: number
   /** Running number of its first question, from 1. */
   BeginQuestionNumber: number
   currentTargetElem?: GroupPage

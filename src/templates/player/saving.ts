@@ -93,8 +93,7 @@ export function saving(test: Test) {
       sheet.hide()
       if (submitData.IsAssessmentCompleted) return new Promise<void>(resolve => setTimeout(resolve, 500))
     }
-    // Instructions have no place among the answers: there the former position stays.
-    if (answers) Object.assign(submitData, test.placeOf(group, questionIndex))
+    Object.assign(submitData, test.placeOf(group, questionIndex))
 
     if (action === 'submit') return test.cover(() => chain.save('submit'))
     if (action === 'exitSave') return test.cover(() => chain.save())

@@ -3,14 +3,15 @@ import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { ask, REMINDER } from './asking'
-import { isReadAloud } from './groups'
 import { serviceText, usePlayer } from './player'
 import { GroupType, type LaunchItem, type SubmitData, type SubmitQuestion } from './records'
 import { alertSaveFailure } from './saving'
 import { templateService } from './templateService'
 
-const isUnanswered = ({ UserResponse, BlankAnswers }: SubmitQuestion) =>
-  !UserResponse.length && BlankAnswers.every(answer => answer === '')
+const isUnanswered = ({ UserResponse, BlankAnswers, OralScore }: SubmitQuestion) =>
+  OralScore === undefined
+    ? !UserResponse.length && BlankAnswers.every(answer => answer === '')
+    : OralScore === -1
 
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
 function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
@@ -20,9 +21,7 @@ function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
     if (FeedbackViewed !== false) continue
     if (type === GroupType.wordDictation) open.isDictation = true
     else if (type === GroupType.writing) open.writings += ImageResourceUUIDList?.length ? 0 : Questions.length
-    else if (isReadAloud(group)) {
-      open.questions += Questions.filter(({ OralScore }) => OralScore === -1).length
-    } else open.questions += Questions.filter(isUnanswered).length
+    else open.questions += Questions.filter(isUnanswered).length
   }
   return open
 }

@@ -195,7 +195,7 @@ export const templateService = {
   }) => http.post(urlOf('qdPath', '/api/homework/v1/sec/updUserTrackingStatus', param)),
 
   getAllPhoneticResource: () =>
-    http.get(urlOf('getLookupCodeBasePath', '/sec/phonetic/getAllPhoneticResource')),
+    http.get<Record<string, string>>(urlOf('getLookupCodeBasePath', '/sec/phonetic/getAllPhoneticResource')),
 
   getVideoToken: (body: VideoTokenRequest) =>
     http.post<{ token: string }[]>(urlOf('qdPath', '/api/app-student/v2/sec/polyv/video/getToken'), body),

@@ -1,0 +1,46 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { reading, speaking } from './engines'
+
+const calls = vi.hoisted((): string[] => [])
+
+vi.mock('@/platform/speech', () => {
+  const call = (_: object, method: string) => async (setting: object) => {
+    calls.push([method, ...Object.values(setting ?? {})].join(' '))
+    return { path: '/a/B.wav', url: '', result: {} }
+  }
+  const engine = new Proxy({}, { get: call })
+  return { ise: engine, unisound: engine }
+})
+
+beforeEach(() => {
+  calls.length = 0
+})
+const { signal } = new AbortController()
+
+test('a text is read after its settings', async () => {
+  const { recording } = await reading('read_chapter').start({ text: 'Hello.', silence: 2.5 }, signal)
+  expect(calls).toEqual([
+    'setParameter ISE_CATEGORY read_chapter',
+    'setParameter VAD_ENABLE true',
+    'setParameter VAD_EOS 2500',
+    'setParameter plev 0',
+    'startListening Hello.',
+  ])
+  expect(recording).toEqual({ AudioPath: '/a/B.wav', RecordAudioResourceUUId: 'b' })
+})
+
+test('only the first recording is preceded by one that warms the engine up', async () => {
+  await speaking('G').start({ text: 'cake', silence: 3 }, signal)
+  expect(calls.splice(0)).toEqual([
+    'setConnectTimeout 10000',
+    'setUid ',
+    'start hotfix',
+    'cancel',
+    'setServiceType G',
+    'setVadEnable true',
+    'setVadAfterMs 3',
+    'start cake',
+  ])
+  await speaking().start({ text: 'Hello.', silence: 0 }, signal)
+  expect(calls).toEqual(['setVadEnable false', 'start Hello.'])
+})

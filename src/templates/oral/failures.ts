@@ -1,0 +1,34 @@
+import { contactCustomer } from '@/core/customerService'
+import { showAlert } from '@/core/notices'
+import type { usePage } from '@/core/page'
+import type { SpeechError } from '@/platform/speech'
+import { ask } from '../player/asking'
+import type { SpeechEngine } from './engines'
+
+const REFUSED = '20006'
+/** The engines can't record at all, whatever the pupil does in the test. */
+const NO_MICROPHONE = [REFUSED, '-1001', '10118', '10108', '65527']
+const NO_NETWORK = ['57352', '-7', '-8', '-9']
+const NO_ENGINE = 'UNIMPLEMENTED'
+
+/** Tells the pupil why there is no score, and what helps. */
+export async function tellFailure(
+  { replaceBy, close }: ReturnType<typeof usePage>,
+  engine: SpeechEngine,
+  error: SpeechError,
+) {
+  const { code } = error
+  if (code === REFUSED) showAlert('提示', '必须打开录音权限哦！')
+  if (NO_MICROPHONE.includes(code)) {
+    await replaceBy('pages/templates/component/article/oralRecordingSetting', { data: { code } })
+  } else if (NO_NETWORK.includes(code)) {
+    const wantsHelp = await ask({
+      dialog_content: `网络状况不佳，无法批改…<br><small>错误码：[${code}]</small>`,
+      dialog_sure: '请联系客服',
+      dialog_cancel: '回头再来',
+    })
+    if (wantsHelp) await contactCustomer()
+    else close()
+  } else if (code === NO_ENGINE) showAlert('提示', '这台设备还不能给录音评分，请换一台设备来做')
+  else showAlert('提示', engine.explain(error))
+}
