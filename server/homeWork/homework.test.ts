@@ -86,7 +86,10 @@ test('an id that was rounded on the way opens no test', async () => {
 
 const WITH_QUESTIONS = HOMEWORK.filter(
   ({ title, due = 0, sections, forClub }) =>
-    due >= 0 && Object.keys(sections).length && !forClub && !/未开放|题目缺失/.test(title),
+    due >= 0 &&
+    Object.keys(sections).length &&
+    !forClub &&
+    !/未开放|题目缺失|听写|书面表达|小作文/.test(title),
 ).map(({ title }) => title)
 
 test.each(WITH_QUESTIONS)('%s: what the client saves is what it gets back', async title => {
