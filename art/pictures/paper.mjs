@@ -110,7 +110,7 @@ export default {
     560,
     420,
     `<ellipse cx="280" cy="384" rx="250" ry="22" fill="${c.line}" opacity=".6"/>
-    ${at(376, 204, 0.86, sheet(written), 6)}${at(150, 262, 1.25, mascot('cheering'))}`,
+    ${at(376, 204, 0.86, sheet(written), 6)}${at(166, 262, 1.2, mascot('cheering'))}`,
   ),
   [`${ROOM}/icon_Writing.svg`]: icon(
     c.action,
