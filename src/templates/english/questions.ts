@@ -4,6 +4,7 @@ import SingleQuestion from '../player/questions/SingleQuestion.vue'
 import { type DisplayGroup, GroupType } from '../player/records'
 import DictationPreview from '../wordDictation/DictationPreview.vue'
 import WordDictation from '../wordDictation/WordDictation.vue'
+import WritingGroup from '../writing/WritingGroup.vue'
 import MediaGroup from './MediaGroup.vue'
 import TypedArticle from './TypedArticle.vue'
 
@@ -20,6 +21,7 @@ const COMPONENTS: Record<number, Component> = {
   [GroupType.audioComplexChoice]: MediaGroup,
   [GroupType.dictationPreview]: DictationPreview,
   [GroupType.wordDictation]: WordDictation,
+  [GroupType.writing]: WritingGroup,
 }
 
 const isTyped = ({ GroupType: type, Article }: DisplayGroup) =>
