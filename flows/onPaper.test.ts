@@ -139,5 +139,7 @@ test('a composition is photographed, looked at, deleted and handed in', async ()
   await expect.poll(photographs).toBe(2)
 
   await submit(page)
-  await screenOf(page, REPORT).waitFor()
+  await screenOf(page, REPORT).getByRole('button', { name: '查看解析' }).tap()
+  await writing.getByText('待批改/ 20分').waitFor()
+  expect([await photosIn(page).count(), await remove.count()]).toEqual([2, 0])
 })

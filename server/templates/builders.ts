@@ -334,7 +334,9 @@ export function numbered(testNumber: number, sections: Record<string, QuestionGr
           if (blank.BlankId) blank.BlankId += (ArticleId ?? 0) * 100
         }
       }
-      return { CategoryId: index + 1, CategoryTitle, QuestionGroups }
+      // Everywhere the number of writings.
+      const isWriting = QuestionGroups.some(({ GroupType }) => GroupType === 30)
+      return { CategoryId: isWriting ? 9 : index + 1, CategoryTitle, QuestionGroups }
     },
   )
 }

@@ -7,6 +7,7 @@ import { audioSoundManager } from '../player/sound/soundManager'
 
 const WRITING_SECONDS = 10
 const SECOND = 1000
+const NOT_LOADED = '抱歉！音频文件下载失败！'
 
 /** Plays a word once it comes up. From the end of its sound the pupil has ten seconds to write it down. */
 export function dictatedWord({ player, isActive, isLastGroup, questions, answers }: Group) {
@@ -97,11 +98,12 @@ export function dictatedWord({ player, isActive, isLastGroup, questions, answers
         // The sound before this one ends when this one is being loaded.
         if (isReady) heard()
       }),
-      page.on('sound:init_error', () => failed('抱歉！音频文件下载失败！')),
+      page.on('sound:init_error', () => failed(NOT_LOADED)),
       page.on('sound:init_media_error', () => {
         if (isReady && !isLengthKnown) failed('抱歉！音频文件播放失败！')
       }),
     ]
+    if (!questions[0].AudioResourceUUId) failed(NOT_LOADED)
     return () => {
       for (const end of ends) end()
     }

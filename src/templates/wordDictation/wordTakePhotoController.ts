@@ -80,8 +80,9 @@ export function wordTakePhotoController() {
     },
 
     cancelLoadingDialog: () => cancel(),
+    /** Whoever has succeeded is on the way to the next page. */
     cancelLoadImgDialog() {
-      events.notice = undefined
+      if (events.notice === 'failure') events.notice = undefined
     },
   })
 
@@ -137,9 +138,10 @@ export function wordTakePhotoController() {
       return
     }
     events.notice = 'successful'
-    page.after(BRIEFLY, () =>
-      page.replaceBy('pages/templates/component/article/wordDictationAnalyze', { data: item }),
-    )
+    page.after(BRIEFLY, async () => {
+      const next = 'pages/templates/component/article/wordDictationAnalyze'
+      if (!(await page.replaceBy(next, { data: item }))) page.close()
+    })
   }
 
   tellListAtEnd(page, item, () => saving)
