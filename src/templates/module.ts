@@ -14,7 +14,7 @@ const player =
   async () => {
     const others = [
       import('@/common-components/PromiseDialog.vue'),
-      ...[...REPORTS, ...SIGN_IN].map(loadPage),
+      ...[...REPORTS, `${PHOTOS}/wordTakePhoto`, ...SIGN_IN].map(loadPage),
     ]
     const [page] = await Promise.all([load(), ...others])
     return page
