@@ -102,11 +102,3 @@ test('a correction begins with what it asks for, until the pupil has read enough
   await card.getByText('去订正').tap()
   await screenOf(page, PLAYER).getByText('1/2').waitFor()
 })
-
-test('homework for players that are still to come says so', async () => {
-  const { page, centre } = await openCentre()
-  await homework(page, 'Unit 6 课文朗读').tap()
-  await screenOf(page, 'pages/templates/templateOral').getByText('这个功能还在准备中').waitFor()
-  await page.goBack()
-  await centre.waitFor()
-})

@@ -7,7 +7,7 @@ const FOLDER = join(import.meta.dirname, 'media/resources')
 const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
 
 /** Phonetic symbols with the recordings of their sounds. */
-const PHONETICS = {
+export const PHONETICS = {
   '/iː/': 'phonetic-sheep',
   '/ɪ/': 'phonetic-ship',
   '/e/': 'phonetic-bed',

@@ -40,11 +40,15 @@ export const storage: Family = (app, { sessions }) => {
     return c.json({})
   })
 
-  api.get('/resource', c => {
-    const file = files.get(c.req.query('resourceId') ?? '')
-    if (!file?.isRegistered) return c.json({ message: 'There is no such resource.' }, 404)
-    return sendFile(c, file.content, file.type)
-  })
+  app.on(
+    'GET',
+    ['trx/resource', 'resource'].map(path => `/api/zcommon/v1/static/${path}`),
+    c => {
+      const file = files.get(c.req.query('resourceId') ?? '')
+      if (!file?.isRegistered) return c.json({ message: 'There is no such resource.' }, 404)
+      return sendFile(c, file.content, file.type)
+    },
+  )
 
   /** Photographs of handwriting come to the platform itself. */
   app.post('/zuul/api/zcommon/v1/static/resource', async c => {

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
+import type { LaunchItem } from '../../src/common-components/homework/launchItem'
 import { prepareDealData, prepareSubmitData } from '../../src/templates/player/builders'
-import type { LaunchData, LaunchItem, SubmitData } from '../../src/templates/player/records'
+import type { LaunchData, SubmitData } from '../../src/templates/player/records'
 import { createPlatform } from '../platform'
 import { finishedAnswers } from '../templates/answers'
 import { contentOf } from '../templates/builders'
@@ -86,7 +87,11 @@ test('an id that was rounded on the way opens no test', async () => {
 
 const WITH_QUESTIONS = HOMEWORK.filter(
   ({ title, due = 0, sections, forClub, record }) =>
-    due >= 0 && Object.keys(sections).length && !forClub && !record?.isOral && !/未开放|题目缺失/.test(title),
+    due >= 0 &&
+    Object.keys(sections).length &&
+    !forClub &&
+    !record?.isOral &&
+    !/未开放|题目缺失|听写|书面表达|小作文/.test(title),
 ).map(({ title }) => title)
 
 test.each(WITH_QUESTIONS)('%s: what the client saves is what it gets back', async title => {

@@ -36,7 +36,9 @@ export function begin(pupil: Pupil, test: SampleTest): Sitting {
     UserId: pupil.user.ubuserId,
     ...test.launch,
   }
-  return { test: data, statusId: test.statusId ?? 1 }
+  const statusId = test.statusId ?? 1
+  const failures = [...(test.failures ?? [])]
+  return { test: data, statusId, failures, failure: statusId === 5 ? failures.shift() : undefined }
 }
 
 /** How a pupil stands with a homework. */

@@ -3,14 +3,16 @@ import * as articles from '../templates/articles'
 import * as chinese from '../templates/chinese'
 import * as listening from '../templates/listening'
 import * as maths from '../templates/maths'
+import { letterToAFriend, phonetics } from '../templates/onPaper'
 import type { SampleTest } from '../templates/samples'
 import * as speaking from '../templates/speaking'
 import * as vocabulary from '../templates/vocabulary'
 
 const { unitChoices, wordForms, sentenceChanges, severalRight } = vocabulary
 const short = { 综合: [unitChoices[0], unitChoices[2], articles.theLostUmbrella] }
+const dictation = { sections: { 听写: phonetics }, record: { homeworkType: 'OCR' } }
 const oral = { isOral: true, homeworkType: 'ORAL', templateType: 4 }
-const dictation = { homeworkType: 'OCR', questionCount: 10 }
+const essay = { sections: { 书面表达: [letterToAFriend] }, launch: { WritingTotalScore: 20 } }
 
 /** A homework in every state that a list can show. Those without sections belong to other players. */
 export const EVERY_STATE: SampleTest[] = [
@@ -33,7 +35,7 @@ export const EVERY_STATE: SampleTest[] = [
   },
   {
     title: '小作文：My Weekend',
-    sections: short,
+    ...essay,
     due: 2,
     wrong: [],
     record: { writingTotalScore: 20, writingScore: null },
@@ -63,17 +65,11 @@ export const EVERY_STATE: SampleTest[] = [
     sections: { 基础: chinese.choices, 阅读: [chinese.theOldLocust, chinese.firstSnow] },
     launch: { SubjectId: 3 },
   },
-  { title: 'Unit 6 单词听写', sections: {}, due: 1, record: dictation },
-  { title: 'Unit 5 单词听写', sections: {}, due: 1, statusId: 4, record: dictation },
-  { title: 'Unit 4 单词听写', sections: {}, due: 2, statusId: 5, record: dictation },
-  {
-    title: 'Unit 3 单词听写',
-    sections: {},
-    due: 2,
-    statusId: 5,
-    record: { ...dictation, ocrErrorMsg: { code: -1308 } },
-  },
-  { title: 'Unit 2 单词听写', sections: {}, due: 2, wrong: [], record: { ...dictation, score: 92 } },
+  { ...dictation, title: 'Unit 6 音标听写', due: 1 },
+  { ...dictation, title: 'Unit 5 音标听写', due: 1, statusId: 4, failures: [-9003] },
+  { ...dictation, title: 'Unit 4 音标听写', due: 2, statusId: 5 },
+  { ...dictation, title: 'Unit 3 音标听写', due: 2, statusId: 5, failures: [-1308] },
+  { ...dictation, title: 'Unit 2 音标听写', due: 2, wrong: [4] },
   { title: '绘本故事会', sections: { 阅读理解: [articles.schoolGarden] }, due: 3, forClub: true },
   {
     title: 'Unit 6 口语大练兵',
@@ -91,6 +87,12 @@ export const EVERY_STATE: SampleTest[] = [
   { title: 'Unit 5 预习单', sections: short, due: -1 },
   { title: 'Unit 5 周末练习', sections: short, due: -2, wrong: [3], lateHours: 30 },
   { title: 'Unit 4 单元订正', sections: short, due: -2, wrong: [2, 5], emendTypeCode: 'ERROR_QUESTIONS' },
+]
+
+/** Answered on paper. */
+export const ON_PAPER: SampleTest[] = [
+  { ...dictation, title: 'Unit 1 音标听写', due: 2, statusId: 4, failures: [7] },
+  { ...essay, title: '书面表达：给笔友的回信', due: 2 },
 ]
 
 const KINDS: Record<string, QuestionGroup[]> = {

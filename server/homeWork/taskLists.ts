@@ -3,7 +3,7 @@ import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
 import { contentOf } from '../templates/builders'
 import { findHomework, HOMEWORK, type SampleTest } from '../templates/samples'
-import { resultOf } from '../templates/sittings'
+import { readPhotographs, resultOf } from '../templates/sittings'
 import { classOf, deadlineOf, emendStatus, runOf } from './runs'
 
 const numbersIn = (list = '') => list.split(',').filter(Boolean).map(Number)
@@ -42,12 +42,12 @@ export const taskLists: Family = (app, state) => {
       avgScoreOfClass: finishedAt ? 72.5 + ((HOMEWORK.indexOf(test) * 7) % 20) : null,
       totalScore: 100,
       objectiveTotalScore: 100,
-      writingTotalScore: 0,
+      writingTotalScore: data.WritingTotalScore,
       writingScore: null,
       requiredEmend: Boolean(test.emendTypeCode),
       emendStatus: emendStatus(state, pupil, test),
       emendTypeCode: test.emendTypeCode ?? null,
-      ocrErrorMsg: null,
+      ocrErrorMsg: run.failure === undefined ? null : { code: run.failure },
       ...test.record,
     }
   }
@@ -84,6 +84,8 @@ export const taskLists: Family = (app, state) => {
 
   api.get('/getSpecificAssessment', c => {
     const test = findHomework(c.req.query('assessmentId'))
-    return c.json(test ? rowsOf(c.get('pupil'), [test]) : null)
+    if (!test) return c.json(null)
+    readPhotographs(runOf(state, c.get('pupil'), test))
+    return c.json(rowsOf(c.get('pupil'), [test]))
   })
 }

@@ -96,6 +96,10 @@ export const typedInOrder = oneQuestion(1, 3, '词汇运用：在空格处填入
 export const typedAsGiven = oneQuestion(1, 4, '句型转换：按要求完成句子，每空一词。')
 export const blanksInOrder = oneQuestion(1, 3, '填空题：在空格处填上正确的答案。')
 export const blanksInAnyOrder = oneQuestion(1, 4, '填空题：填上所有的答案，不分先后。')
+/** Heard and written on paper. */
+export const dictated = oneQuestion(19, 13, '听录音，在纸上写出答案。')
+/** Written on paper and photographed; a teacher gives the points. */
+export const writing = oneQuestion(30, 21, '书面表达：按要求写一篇短文。')
 export const listeningBlank = oneQuestion(7, 13, '听录音，在空格处填入所缺的单词。')
 export const listeningChoice = oneQuestion(8, 14, '听录音，选出正确的答案。')
 
@@ -335,7 +339,9 @@ export function numbered(testNumber: number, sections: Record<string, QuestionGr
           if (blank.BlankId) blank.BlankId += (ArticleId ?? 0) * 100
         }
       }
-      return { CategoryId: index + 1, CategoryTitle, QuestionGroups }
+      // Everywhere the number of writings.
+      const isWriting = QuestionGroups.some(({ GroupType }) => GroupType === 30)
+      return { CategoryId: isWriting ? 9 : index + 1, CategoryTitle, QuestionGroups }
     },
   )
 }

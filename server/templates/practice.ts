@@ -1,5 +1,5 @@
 import type { Context } from 'hono'
-import type { LaunchItem } from '../../src/templates/player/records'
+import type { LaunchItem } from '../../src/common-components/homework/launchItem'
 import type { Family } from '../state'
 import { HOMEWORK, launchDataOf, PAPER, PRACTICE } from './samples'
 import { answerWith, asLeft, resultOf, sittingOf, takeSave } from './sittings'

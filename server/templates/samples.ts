@@ -1,6 +1,6 @@
 import type { TaskItem } from '../../src/common-components/homework/taskRecords'
 import type { LaunchData, QuestionGroup } from '../../src/templates/player/records'
-import { EVERY_STATE, TERM } from '../homeWork/samples'
+import { EVERY_STATE, ON_PAPER, TERM } from '../homeWork/samples'
 import * as articles from './articles'
 import { numbered } from './builders'
 import * as chinese from './chinese'
@@ -24,6 +24,8 @@ export interface SampleTest {
   withheld?: boolean
   /** Photographed answers: 4 to be uploaded, 5 being analysed. A test that was begun has 2. */
   statusId?: number
+  /** The codes with which the next analyses of its photographs fail; one being analysed has failed already. */
+  failures?: number[]
   /** How long after its deadline it was finished. */
   lateHours?: number
   /** Only pupils who are in the club, too, have it. */
@@ -159,6 +161,7 @@ export const HOMEWORK: SampleTest[] = [
   ...OTHER_SUBJECTS,
   ...EVERY_STATE,
   ...TERM,
+  ...ON_PAPER,
 ]
 
 /** The rounded numbers of neighbouring ids are equal: whoever drops the texts opens the wrong test. */

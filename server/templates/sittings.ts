@@ -12,6 +12,10 @@ export interface Sitting {
   statusId: number
   saved?: SubmitData
   finishedAt?: number
+  /** Of photographed answers: how often the pupil has asked after them, and how their analyses fail. */
+  looks?: number
+  failure?: number
+  failures?: number[]
 }
 
 export interface Save {
@@ -66,10 +70,24 @@ export async function takeSave(
   })
   if (status === 200) {
     sitting.saved = payload
-    sitting.statusId = payload.IsAssessmentCompleted ? 3 : 2
-    if (payload.IsAssessmentCompleted) sitting.finishedAt = Date.now()
+    const isDone = payload.IsAssessmentCompleted
+    const isPhotographed = isDone && payload.homeworkType === 'OCR'
+    sitting.statusId = isPhotographed ? 5 : isDone ? 3 : 2
+    if (isPhotographed) Object.assign(sitting, { looks: 0, failure: undefined })
+    else if (isDone) sitting.finishedAt = Date.now()
   }
   return c.json({}, status)
+}
+
+const LOOKS = 3
+
+/** Reading photographs takes a while: the third look at the homework finds it done, or failed. */
+export function readPhotographs(sitting: Sitting) {
+  if (sitting.statusId !== 5 || sitting.failure !== undefined) return
+  sitting.looks = (sitting.looks ?? 0) + 1
+  if (sitting.looks < LOOKS) return
+  sitting.failure = sitting.failures?.shift()
+  if (sitting.failure === undefined) Object.assign(sitting, { statusId: 3, finishedAt: Date.now() })
 }
 
 /** What the reports say about a finished test. */
@@ -88,6 +106,7 @@ export function resultOf(sitting: Sitting) {
           QuestionId,
           QuestionText,
           CorrectResponse: IsQuestionCorrect === 1 ? 1 : 0,
+          currentLevel: IsQuestionCorrect === 1 ? 'A' : 'C',
         })),
       }
     }),
@@ -122,5 +141,8 @@ export function scoreInfoOf(sitting: Sitting) {
     WritingScore: null,
     coin: result.correctNum * 2,
     difficulty: 2.5,
+    scoreLevel: result.score > 80 ? 'A' : 'B',
+    standardLevel: 'B',
+    imageResourceUUIDList: sitting.saved?.imageResourceUUIDList ?? [],
   }
 }

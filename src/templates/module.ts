@@ -2,6 +2,7 @@ import { notYet } from '@/common-components/notYet'
 import { loadPage, type PageTable } from '@/core/navigator'
 
 const REPORTS = ['pages/templates/taskReport', 'pages/templates/errorCorrection/errorCorrectionReport']
+const PHOTOS = 'pages/templates/component/article'
 const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
 
 /**
@@ -13,14 +14,11 @@ const player =
   async () => {
     const others = [
       import('@/common-components/PromiseDialog.vue'),
-      ...[...REPORTS, ...SIGN_IN].map(loadPage),
+      ...[...REPORTS, `${PHOTOS}/wordTakePhoto`, ...SIGN_IN].map(loadPage),
     ]
     const [page] = await Promise.all([load(), ...others])
     return page
   }
-
-const later = (title: string) =>
-  notYet({ title, text: '这种作业还不能在这里做，以后的版本会有。现在请问问老师，可以怎么完成。' })
 
 export const templatePages: PageTable = {
   'pages/templates/templateEnglish': player(() => import('./english/templateEnglish.vue')),
@@ -35,10 +33,17 @@ export const templatePages: PageTable = {
     return page
   }),
   'pages/templates/templateChinese': player(() => import('./chinese/templateChinese.vue')),
-  'pages/templates/component/article/wordTakePhoto': later('拍照上传'),
-  'pages/templates/component/article/wordDictationAnalyze': later('分析成绩'),
-  'pages/templates/component/article/wordAgainPhoto': later('重新拍照'),
-  'pages/templates/component/article/wordAgainAnalyze': later('重新分析'),
+  // Photographs that have arrived must not wait for the page that says so.
+  [`${PHOTOS}/wordTakePhoto`]: async () => {
+    const [page] = await Promise.all([
+      import('./wordDictation/wordTakePhoto.vue'),
+      loadPage(`${PHOTOS}/wordDictationAnalyze`),
+    ])
+    return page
+  },
+  [`${PHOTOS}/wordDictationAnalyze`]: () => import('./wordDictation/wordDictationAnalyze.vue'),
+  [`${PHOTOS}/wordAgainPhoto`]: () => import('./wordDictation/wordAgainPhoto.vue'),
+  [`${PHOTOS}/wordAgainAnalyze`]: () => import('./wordDictation/wordAgainAnalyze.vue'),
   'pages/microVideo/app/microVideoPlayer': notYet({
     title: '微视频',
     text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',

@@ -1,11 +1,11 @@
 import { expect, vi } from 'vitest'
 import type { VNode } from 'vue'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { storeToken } from '@/core/session'
 import { english } from '@/templates/english/settings'
 import { testPlayer } from '@/templates/player/player'
-import type { LaunchItem } from '@/templates/player/records'
 import type { usePlatform } from './platform'
 import { runPage } from './runPage'
 

@@ -1,7 +1,7 @@
 import { expect, vi } from 'vitest'
 import { nextTick, type VNode } from 'vue'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { storeToken } from '@/core/session'
-import type { LaunchItem } from '@/templates/player/records'
 import type { usePlatform } from './platform'
 import { runPage } from './runPage'
 

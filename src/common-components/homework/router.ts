@@ -3,9 +3,9 @@ import { shallowRef } from 'vue'
 import { root } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
 import { SettingsService } from '@/core/settingsService'
-import { isEmpty } from '@/core/util'
 import { startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
+import { photoPage } from './photoPage'
 import { playerPage } from './playerPage'
 import { isCorrectionDue, readTask, releaseText, type TaskItem } from './taskRecords'
 
@@ -14,7 +14,6 @@ export const CORRECTION = 'correction'
 
 const REPORT = 'pages/templates/taskReport'
 const ENGLISH = 'pages/templates/templateEnglish'
-const PHOTOS = 'pages/templates/component/article'
 
 interface Rules {
   prePage?: string
@@ -41,22 +40,12 @@ const SOURCES: Record<Source, Rules> = {
   message: { ...TOLD, prePage: 'messageList' },
 }
 
-/** Failures of the analysis that call for new photographs. */
-const UNREADABLE = [23, -1102, -1300, -1308, -9011]
-
-function analysisPage({ ocrErrorMsg }: TaskItem) {
-  if (isEmpty(ocrErrorMsg)) return `${PHOTOS}/wordDictationAnalyze`
-  return `${PHOTOS}/${UNREADABLE.includes(Number(ocrErrorMsg.code)) ? 'wordAgainPhoto' : 'wordAgainAnalyze'}`
-}
-
 /** The page on which this kind of homework goes on; nothing for one that the app can't play. */
 function pageOfKind(task: TaskItem, photographsAll = false) {
   const { subjectId, homeworkType, isOral, statusId } = task
   const isPhotographed = homeworkType === 'OCR' && (subjectId === 1 || photographsAll)
   if (!isPhotographed) return playerPage({ subjectId, isOral })
-  if (statusId === 4) return `${PHOTOS}/wordTakePhoto`
-  if (statusId === 5) return analysisPage(task)
-  return ENGLISH
+  return statusId === 4 || statusId === 5 ? photoPage(task) : ENGLISH
 }
 
 function destination(task: TaskItem, source: Source, isWithheld: boolean) {

@@ -2,6 +2,9 @@ import type { Component } from 'vue'
 import OptionArticle from '../player/questions/OptionArticle.vue'
 import SingleQuestion from '../player/questions/SingleQuestion.vue'
 import { type DisplayGroup, GroupType } from '../player/records'
+import DictationPreview from '../wordDictation/DictationPreview.vue'
+import WordDictation from '../wordDictation/WordDictation.vue'
+import WritingGroup from '../writing/WritingGroup.vue'
 import MediaGroup from './MediaGroup.vue'
 import TypedArticle from './TypedArticle.vue'
 
@@ -16,6 +19,9 @@ const COMPONENTS: Record<number, Component> = {
   [GroupType.localChoiceArticle]: OptionArticle,
   [GroupType.video]: MediaGroup,
   [GroupType.audioComplexChoice]: MediaGroup,
+  [GroupType.dictationPreview]: DictationPreview,
+  [GroupType.wordDictation]: WordDictation,
+  [GroupType.writing]: WritingGroup,
 }
 
 const isTyped = ({ GroupType: type, Article }: DisplayGroup) =>

@@ -1,10 +1,11 @@
 import { markRaw, reactive, ref, shallowRef } from 'vue'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'
 import { commonModel } from './builders'
 import { getCurrentFeedbackViewed } from './groups'
-import type { DisplayGroup, LaunchData, LaunchItem, SubmitGroup } from './records'
+import { type DisplayGroup, GroupType, type LaunchData, type SubmitGroup } from './records'
 import type { PlayerSettings } from './settings'
 import { createTestTimer } from './testTimer'
 
@@ -54,10 +55,11 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
   const submitData = reactive(prepareSubmitData(data, item, settings))
   const isTimed = !isReview && dealData.TimerMode !== 0
   const start = dealData.QuestionGroups[dealData.articleActiveIndex]
+  const isExplained = start.GroupType === GroupType.dictationPreview
   const isCovered = ref(false)
   const timer = createTestTimer({
     secLen: dealData.TimerDuration - dealData.UserTimeSpent,
-    autoPlay: isTimed && !dealData.Type && !getCurrentFeedbackViewed(start),
+    autoPlay: isTimed && !isExplained && !dealData.Type && !getCurrentFeedbackViewed(start),
     onTimeOver: timeEnd,
     every: launch.page.every,
   })

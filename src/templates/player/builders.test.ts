@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { setAnswer } from './answers'
 import {
   calculateQuestionAmount,
@@ -9,7 +10,7 @@ import {
   prepareSubmitData,
 } from './builders'
 import { groupNumbers } from './groups'
-import type { LaunchData, LaunchItem, Question, QuestionGroup } from './records'
+import type { LaunchData, Question, QuestionGroup } from './records'
 
 const question = (more: Partial<Question> = {}): Question => ({
   QuestionId: 1,

@@ -1,3 +1,4 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { clone } from '@/core/util'
 import { bodyKind, isReadAloud, isWhole, questionsOf } from './groups'
 import {
@@ -5,7 +6,6 @@ import {
   type DisplayGroup,
   GroupType,
   type LaunchData,
-  type LaunchItem,
   type Question,
   type QuestionGroup,
   type SubmitData,

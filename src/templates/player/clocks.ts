@@ -1,6 +1,7 @@
 import { watch } from 'vue'
 import type { Test } from './buildTest'
 import { getCurrentFeedbackViewed } from './groups'
+import { GroupType } from './records'
 
 /** The device's own time may be put right in the middle of a test; this one only goes on. */
 const seconds = () => Math.round(performance.now() / 1000)
@@ -20,6 +21,7 @@ export function runClocks(test: Test) {
       test.isAway.value ||
       test.isCovered.value ||
       submitData.IsAssessmentCompleted ||
+      group.GroupType === GroupType.dictationPreview ||
       getCurrentFeedbackViewed(group) ||
       (answers && test.checking.has(answers))
     return stands ? undefined : group

@@ -1,3 +1,4 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { openerList } from '@/common-components/homework/openerList'
 import { getTaskItemService, readTask } from '@/common-components/homework/taskRecords'
 import { type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
@@ -6,7 +7,7 @@ import { broadcast } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
 import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
-import { GroupType, type LaunchItem } from './records'
+import { GroupType } from './records'
 import { alertSaveFailure, isSavedOnTheWay, type Saves } from './saving'
 import { templateService } from './templateService'
 

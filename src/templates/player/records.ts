@@ -1,5 +1,3 @@
-export type { Channel, EmendTracking, LaunchItem } from '@/common-components/homework/launchItem'
-
 /** Kinds of question groups. */
 export const GroupType = {
   /** Made by the client in front of a dictation, never sent. */

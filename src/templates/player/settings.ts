@@ -1,7 +1,8 @@
 import type { Component } from 'vue'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import type { TestModel } from './builders'
 import { type TypedAnswers, words } from './questions/typedAnswers'
-import type { DisplayGroup, LaunchItem } from './records'
+import type { DisplayGroup } from './records'
 
 /** What one subject's player does differently from the others. What is left out, it does as most do. */
 export interface PlayerSettings {

@@ -1,10 +1,11 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { ask, REMINDER } from './asking'
 import { serviceText, usePlayer } from './player'
-import { GroupType, type LaunchItem, type SubmitData, type SubmitQuestion } from './records'
+import { GroupType, type SubmitData, type SubmitQuestion } from './records'
 import { alertSaveFailure } from './saving'
 import { templateService } from './templateService'
 

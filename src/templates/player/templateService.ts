@@ -1,7 +1,8 @@
 import { audioRecordService } from '@/common-components/audioRecordService'
+import type { Channel, LaunchItem } from '@/common-components/homework/launchItem'
 import { urlOf } from '@/core/config'
 import { type Answer, http, type RequestOptions } from '@/core/http'
-import type { Channel, LaunchData, LaunchItem, SubmitData } from './records'
+import type { LaunchData, SubmitData } from './records'
 
 type Query = [string, unknown][]
 

@@ -92,11 +92,11 @@ test('variants of an article', () => {
 
 test('position markers become the numbers of their questions', () => {
   const Article = {
-    ArticleText: 'The [B1_isn&#39;t] dog [b2_none]saw a [B3_small] cat.',
-    ArticleQuestions: [{ BlankText: "isn't" }, { BlankText: 'small' }],
+    ArticleText: 'The [B1_isn&#39;t] dog [b2_none]saw a [B3_small [or big]] cat [B4_no] more.',
+    ArticleQuestions: [{ BlankText: "isn't" }, { BlankText: 'small [or big]' }],
   } as Article
   expect(numberArticle({ Article, BeginQuestionNumber: 21 } as DisplayGroup)).toBe(
-    'The 21. dog saw a 22. cat.',
+    'The 21. dog saw a 22. cat  more.',
   )
 })
 

@@ -100,13 +100,28 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
   return keepStops(html)
 }
 
-/** An article whose markers only show where its questions point: "[B1_word]" becomes "21.". */
+/**
+ * An article whose markers only show where its questions point: "[B1_word]" becomes "21.". A marker ends with
+ * the word of a question, which may hold brackets, else at its first bracket.
+ */
 export function numberArticle({ Article, BeginQuestionNumber }: DisplayGroup) {
   const { ArticleText, ArticleQuestions } = Article as Article
   let next = BeginQuestionNumber
-  return withoutStyles(ArticleText).replace(/\[B\d+_([^\]]*)\]/gi, (_, text: string) =>
-    ArticleQuestions.some(({ BlankText }) => isSameText(text, BlankText)) ? `${next++}.` : '',
-  )
+  const isAsked = (text: string) => ArticleQuestions.some(({ BlankText }) => isSameText(text, BlankText))
+
+  function numberPart(part: string) {
+    const label = /^\[B\d+_/i.exec(part)?.[0]
+    if (!label) return part
+    const ends = [...part.matchAll(/\]/g)].map(({ index }) => index)
+    const wordEnd = ends.find(end => isAsked(part.slice(label.length, end)))
+    if (wordEnd !== undefined) return `${next++}.${part.slice(wordEnd + 1)}`
+    return ends.length ? part.slice(ends[0] + 1) : part
+  }
+
+  return withoutStyles(ArticleText)
+    .split(/(?=\[B\d+_)/i)
+    .map(numberPart)
+    .join('')
 }
 
 /** The stem of a question with a place for each "[BLANK]". */

@@ -1,8 +1,8 @@
 import { computed } from 'vue'
+import type { Channel } from '@/common-components/homework/launchItem'
 import { DIALOG_STATUS } from '@/common-components/promiseDialogs'
 import { ask, REMINDER } from '../asking'
 import { revealAnswers } from '../groups'
-import type { Channel } from '../records'
 import { alertSaveFailure } from '../saving'
 import type { Group } from './useGroup'
 

@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Component, h, nextTick, ref } from 'vue'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { templateDialog } from '@/common-components/promiseDialogs'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { questionComponent } from '../../english/questions'
 import { questionsOf } from '../groups'
-import type { LaunchItem } from '../records'
 
 const platform = usePlatform()
 let leave = () => {}

@@ -1,0 +1,18 @@
+import { isEmpty } from '@/core/util'
+import type { TaskItem } from './taskRecords'
+
+const PHOTOS = 'pages/templates/component/article'
+
+/** Failures of the analysis that call for new photographs. */
+const ocrRetakeCodes = [23, -1102, -1300, -1308, -9011, -9003]
+
+/** Where a dictation goes on between the paper and its report; `isSaved`: its photographs can be sent again. */
+export function photoPage(
+  { statusId, ocrErrorMsg }: Pick<TaskItem, 'statusId' | 'ocrErrorMsg'>,
+  isSaved = false,
+) {
+  if (statusId !== 5) return `${PHOTOS}/${isSaved ? 'wordAgainAnalyze' : 'wordTakePhoto'}`
+  if (isEmpty(ocrErrorMsg)) return `${PHOTOS}/wordDictationAnalyze`
+  const isUnreadable = ocrRetakeCodes.includes(Number(ocrErrorMsg.code))
+  return `${PHOTOS}/${isUnreadable ? 'wordAgainPhoto' : 'wordAgainAnalyze'}`
+}

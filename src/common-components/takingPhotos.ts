@@ -1,0 +1,75 @@
+import { reactive } from 'vue'
+import { globalNavigator } from '@/core/navigator'
+import { type CaptureOptions, capture } from '@/platform/camera'
+import { permissions } from '@/platform/permissions'
+import { wasAskedFor } from './appAuthorized'
+
+type Source = CaptureOptions['source']
+type Refusal = { title: string; text: string }
+
+const SOURCES: Source[] = ['camera', 'album']
+
+const refusal = (title: string, comma: string): Refusal => ({
+  title,
+  text: `请在设备的【设置】里${comma}允许Tolvane网访问相机${comma}才能完成拍照哦`,
+})
+
+/** The system asks only once; afterwards the app can just look. Gives what to say when it may not. */
+async function refusalOf(source: Source): Promise<Refusal | null> {
+  if (source === 'camera') {
+    const wasAsked = wasAskedFor('isCameraAuthorized')
+    const isAllowed = await (wasAsked ? permissions.cameraAuthorized() : permissions.requestCamera())
+    return isAllowed ? null : refusal('没有相机权限', wasAsked ? '，' : ',')
+  }
+  const wasAsked = wasAskedFor('isPhotoAuthorized')
+  const isAllowed = await (wasAsked ? permissions.photosAuthorized() : permissions.requestPhotos())
+  return isAllowed ? null : refusal('没有相册权限', wasAsked ? '，' : ',')
+}
+
+/** Takes photographs, or lets the pupil choose one; TakingPhotos draws what is asked on the way. */
+export function takingPhotos(options: Record<Source, Omit<CaptureOptions, 'source'>>) {
+  let finish: (picture?: string) => void = () => {}
+
+  const photos = reactive({
+    isChoosing: false,
+    refusal: null as Refusal | null,
+
+    /** Settles with the path of the picture, or with nothing, however the pupil turned back. */
+    take() {
+      finish()
+      photos.isChoosing = true
+      return new Promise<string | undefined>(resolve => {
+        finish = resolve
+      })
+    },
+
+    async choose(index?: number) {
+      photos.isChoosing = false
+      const source = SOURCES[index ?? -1]
+      const done = finish
+      if (!source) return done()
+      try {
+        photos.refusal = await refusalOf(source)
+        done(photos.refusal ? undefined : await capture({ source, ...options[source] }))
+      } catch (error) {
+        console.debug('no picture', error)
+        done()
+      }
+    },
+
+    setCancelPhotoAuth() {
+      photos.refusal = null
+    },
+    setStep() {
+      photos.refusal = null
+      return globalNavigator.pushPage('pages/personalCenter/takePhotoSet')
+    },
+    toSetting() {
+      photos.refusal = null
+      return permissions.openAppSettings().catch(error => console.warn('no settings', error))
+    },
+  })
+  return photos
+}
+
+export type TakingPhotos = ReturnType<typeof takingPhotos>

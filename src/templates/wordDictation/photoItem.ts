@@ -1,0 +1,25 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { openerList } from '@/common-components/homework/openerList'
+import { readTask } from '@/common-components/homework/taskRecords'
+import type { usePage } from '@/core/page'
+import type { SubmitData } from '../player/records'
+
+/** A dictation on its way from paper to its report. */
+export interface PhotoItem extends LaunchItem {
+  /** Its answers as they were saved, or as the player has left them. */
+  submitData?: SubmitData
+}
+
+/**
+ * Once the page has gone, the list that opened the homework shows how it stands. The function returned tells
+ * that list at once.
+ */
+export function tellListAtEnd(
+  page: Pick<ReturnType<typeof usePage>, 'untilGone'>,
+  item: PhotoItem,
+  settled: () => Promise<unknown> = async () => {},
+) {
+  const tellList = openerList('currentItem')
+  page.untilGone(() => void tellList(settled().then(() => readTask(item))))
+  return tellList
+}

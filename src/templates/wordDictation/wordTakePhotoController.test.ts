@@ -1,0 +1,128 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { TaskItem } from '@/common-components/homework/taskRecords'
+import { globalNavigator } from '@/core/navigator'
+import { notices } from '@/core/notices'
+import { capture } from '@/platform/camera'
+import { keepFile } from '@/platform/filesWeb'
+import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { texts } from '@/testing/seen'
+import type { PhotoItem } from './photoItem'
+import { wordTakePhotoController } from './wordTakePhotoController'
+
+vi.mock('@/platform/camera')
+const platform = usePlatform()
+const STUDENT = '/api/app-student/v2/sec'
+let taken = 0
+
+/** The upload page of a sample dictation, with so many photographs on it. */
+async function open(photographs: number) {
+  platform.signIn()
+  const headers = { Authorization: `Bearer ${localStorage.getItem('access_token')}` }
+  const address = `https://www.example.test${STUDENT}/currentAssessments`
+  const { rows } = await (await platform.fetch(new Request(address, { headers }))).json()
+  const task = rows
+    .flatMap(({ items }: { items: TaskItem[] }) => items)
+    .find(({ title }: TaskItem) => title === 'Unit 5 音标听写')
+  const item: PhotoItem = {
+    channel: 'homework',
+    homeworkType: 'OCR',
+    assessmentId: task.assessmentIdString,
+    sessionUserTrackingId: task.sessionUserTrackingIdString,
+    sessionId: task.sessionId,
+  }
+  const run = runPage(wordTakePhotoController, item)
+  const { events } = run
+  async function add() {
+    const added = events.checkPhoto()
+    await events.camera.choose(0)
+    await added
+  }
+  for (let index = 0; index < photographs; index++) await add()
+  return { ...run, events, item, add }
+}
+
+const saved = () => platform.state.saves.map(({ payload }) => payload)
+
+beforeEach(() => {
+  notices.alerts.length = 0
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
+  vi.mocked(capture).mockImplementation(async () => {
+    const path = `photos/${++taken}.jpg`
+    await keepFile(path, new Blob([path], { type: 'image/jpeg' }))
+    return path
+  })
+})
+
+test('all photographs arrive, and with them the test that the platform has', async () => {
+  const { events, leave } = await open(3)
+  await events.loadBtn()
+  const [payload] = saved()
+  expect(payload).toMatchObject({ homeworkType: 'OCR', IsAssessmentCompleted: true })
+  expect(payload.imageResourceUUIDList).toHaveLength(3)
+  const words = payload.QuestionCategorys[0].QuestionGroups.map(
+    ({ Questions }) => Questions[0].questionNumber,
+  )
+  expect(words).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])
+  expect(events.notice).toBe('successful')
+  await vi.waitFor(() => expect(globalNavigator.replace).toHaveBeenCalledOnce(), 2000)
+  leave()
+})
+
+test('one photograph that does not arrive takes all with it; nothing is saved', async () => {
+  const { events, leave } = await open(3)
+  platform.fail('/zuul/', 500)
+  await events.loadBtn()
+  expect([events.notice, events.imgs.length, saved().length]).toEqual(['failure', 0, 0])
+  leave()
+})
+
+test('an answer without an id is a failed upload', async () => {
+  const { events, leave } = await open(1)
+  platform.fail('/zuul/', 201, { body: {} })
+  await events.loadBtn()
+  expect([events.notice, saved().length]).toEqual(['failure', 0])
+  leave()
+})
+
+test('whoever cancels keeps the photographs, and may send them anew', async () => {
+  const { events, leave } = await open(2)
+  platform.fail('/zuul/', 200, { delay: 300 })
+  const batch = events.loadBtn()
+  events.cancelLoadingDialog()
+  await batch
+  expect([events.notice, events.loading, events.imgs.length]).toEqual([undefined, undefined, 2])
+  await events.loadBtn()
+  expect(saved()).toHaveLength(1)
+  leave()
+})
+
+test('nothing is saved for a pupil who has left', async () => {
+  const { events, leave } = await open(2)
+  platform.fail('/zuul/', 200, { delay: 100 })
+  const batch = events.loadBtn()
+  leave()
+  await batch
+  expect(saved()).toEqual([])
+})
+
+test.each([
+  [500, 'failure', []],
+  [409, undefined, ['作业已提交']],
+])('a save refused with %i says so and keeps the photographs', async (status, notice, alerts) => {
+  const { events, leave } = await open(2)
+  platform.fail('saveTheAssessmentHomework', status)
+  await events.loadBtn()
+  expect([events.notice, events.imgs.length, texts()]).toEqual([notice, 2, alerts])
+  leave()
+})
+
+test('there is room for six photographs; without one there is nothing to send', async () => {
+  const { events, add, leave } = await open(0)
+  await events.loadBtn()
+  expect([events.nophoto, platform.sent('/zuul/').length]).toEqual([true, 0])
+  for (let index = 0; index < 7; index++) await add()
+  expect(events.imgs).toHaveLength(6)
+  leave()
+})

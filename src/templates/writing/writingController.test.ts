@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { templateDialog } from '@/common-components/promiseDialogs'
+import { rootConfig } from '@/core/config'
+import { capture } from '@/platform/camera'
+import { keepFile } from '@/platform/filesWeb'
+import { openHomework } from '@/testing/openHomework'
+import { usePlatform } from '@/testing/platform'
+import { writingController } from './writingController'
+
+vi.mock('@/platform/camera')
+const platform = usePlatform()
+let taken = 0
+
+async function write() {
+  const test = await openHomework(platform, '书面表达：给笔友的回信')
+  const events = writingController(test)
+  async function photograph(choice?: number) {
+    const done = events.checkPhoto()
+    await events.camera.choose(choice)
+    await done
+  }
+  const saved = async () => {
+    await test.player.savesSettled()
+    return platform.state.saves.map(({ payload }) => payload.ImageResourceUUIDList?.length)
+  }
+  return { ...test, events, photograph, saved }
+}
+
+const dialogText = () => templateDialog.state.texts.dialog_content
+
+beforeEach(async () => {
+  await templateDialog.hide()
+  templateDialog.state.texts = {}
+  vi.mocked(capture).mockImplementation(async () => {
+    const path = `photos/${++taken}.jpg`
+    await keepFile(path, new Blob(['essay'], { type: 'image/jpeg' }))
+    return path
+  })
+})
+
+test('every photograph is stored, registered and saved with the test', async () => {
+  const { events, photograph, saved, end } = await write()
+  await photograph(0)
+  expect(await saved()).toEqual([1])
+  await photograph(1)
+  expect(await saved()).toEqual([1, 2])
+  const [id] = events.successImgs
+  expect(id).toMatch(/^[\da-f]{8}-[\da-f]{4}-4[\da-f]{3}-[89ab][\da-f]{3}-[\da-f]{12}$/)
+  expect(platform.sent('/storage/')[0].path).toBe(`/storage/writing/userdata/resources/${id[0]}/${id}`)
+  expect((await platform.fetch(events.pictures[0])).status).toBe(200)
+
+  events.missing.push(id)
+  await events.cancelImg(0)
+  expect([events.successImgs.length, platform.sent('/storage/').length]).toEqual([1, 2])
+  end()
+})
+
+test.each([
+  ['the storage refuses', () => platform.fail('/storage/', 403), '网络异常,请重试'],
+  ['the platform does not learn of it', () => platform.fail('/metadata', 500), undefined],
+  [
+    'there is no storage',
+    () => Object.assign(rootConfig, { baiduCloudConfigWriting: undefined }),
+    '网络异常,请重试',
+  ],
+])('%s: nothing is added, and the next try is open', async (_, breakIt, text) => {
+  const { events, player, photograph, saved, end } = await write()
+  breakIt()
+  const done = photograph(0)
+  expect(player.isPhotoIng.value).toBe(true)
+  await done
+  expect([dialogText(), events.successImgs, await saved()]).toEqual([text, [], []])
+  expect([events.isUploading, player.isPhotoIng.value]).toEqual([false, false])
+  end()
+})
+
+test('whoever turns back at the camera has not left a test that stays open', async () => {
+  const { player, photograph, end } = await write()
+  await photograph()
+  expect(player.isPhotoIng.value).toBe(false)
+  end()
+})
