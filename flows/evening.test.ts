@@ -108,9 +108,10 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
 
   /** A test that closes leaves the list open that it was chosen from. */
   async function isHome() {
-    if (await centre.count()) {
+    // An alert above it takes the first step back.
+    while (await centre.count()) {
       await page.goBack()
-      await home.waitFor()
+      await home.waitFor({ timeout: 2000 }).catch(() => {})
     }
     return (await home.count()) > 0
   }

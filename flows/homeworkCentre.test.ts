@@ -56,7 +56,8 @@ test('a term of homework can be scrolled through, also over a bad connection', a
   await centre.getByText('Unit 5 预习单').waitFor()
   await platform.fail('/historyAssessments', 0)
   const cards = centre.getByRole('button', { name: /截止/ })
-  await cards.last().scrollIntoViewIfNeeded()
+  // The rows come a few at a time.
+  while (!(await page.getByRole('alertdialog').count())) await cards.last().scrollIntoViewIfNeeded()
   expect(await readAlert(page)).toBe('网络异常~,操作失败')
   await centre.getByText('没有加载出来，点这里重试').tap()
   await findHomework(page, 'Unit 1 补全短文')

@@ -5,6 +5,8 @@ export default defineConfig({
     include: ['flows/**/*.test.ts'],
     testTimeout: 40_000,
     hookTimeout: 40_000,
+    // As long as a browser waits for what it looks for.
+    expect: { poll: { timeout: 8000 } },
     maxWorkers: 4,
     silent: 'passed-only',
   },
