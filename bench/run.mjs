@@ -1,12 +1,13 @@
 import { gzipSync } from 'node:zlib'
 import { chromium } from 'playwright-core'
 import { build, preview } from 'vite'
+import { QUIET_HOME } from '../flows/seenGuides.mjs'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
 import { typeFormulas } from './formulas.mjs'
 import { scrollHomework } from './homeworkList.mjs'
 import { playBareCarousel, playLongTest } from './longTest.mjs'
-import { openPhone } from './phone.mjs'
+import { openPhone, signIn } from './phone.mjs'
 
 const VISITS = 7
 const LOGIN = '[data-page="pages/login"]'
@@ -19,6 +20,15 @@ const [address] = server.resolvedUrls.local
 await fetch(`${address}stand-in/set`, { method: 'POST', body: JSON.stringify(QUIET_HOME) })
 const browser = await chromium.launch({ executablePath: findBrowser() })
 
+/** The scripts and styles among these answers, gzipped. */
+const sizesOf = answers =>
+  Promise.all(
+    answers
+      .filter(answer => /\.(js|css)$/.test(answer.url()))
+      .map(async answer => [new URL(answer.url()).pathname, gzipSync(await answer.body()).length]),
+  )
+const totalOf = sizes => sizes.reduce((sum, [, size]) => sum + size, 0)
+
 /** A first visit: what it fetched, and how long the pupil waited. */
 async function visit() {
   const { page } = await openPhone(browser)
@@ -30,10 +40,7 @@ async function visit() {
     while (!document.querySelector(button)) await new Promise(requestAnimationFrame)
     return performance.now()
   }, `${LOGIN} #loginBtn:enabled`)
-  const code = answers.filter(answer => /\.(js|css)$/.test(answer.url()))
-  const sizes = await Promise.all(
-    code.map(async answer => [new URL(answer.url()).pathname, gzipSync(await answer.body()).length]),
-  )
+  const sizes = await sizesOf(answers)
 
   const link = page.getByRole('button', { name: '《Tolvane网服务协议》' }).first()
   await link.waitFor()
@@ -51,11 +58,38 @@ async function visit() {
   return { sizes, login, push }
 }
 
+/** A visit of a pupil who is still signed in: how long until a homework on the home page can be tapped. */
+async function returnVisit(page, devtools) {
+  await devtools.send('Network.clearBrowserCache')
+  const answers = []
+  const note = answer => answers.push(answer)
+  page.on('response', note)
+  await page.reload({ waitUntil: 'commit' })
+  const home = await page.evaluate(async () => {
+    while (!document.querySelector('[data-page="pages/home"]:not([inert]) .homework-card'))
+      await new Promise(requestAnimationFrame)
+    return performance.now()
+  })
+  page.off('response', note)
+  return { home, sizes: await sizesOf(answers) }
+}
+
+async function returnVisits() {
+  const { page, devtools } = await openPhone(browser)
+  await signIn(page, address)
+  await devtools.send('Network.enable')
+  const visits = []
+  for (let count = 0; count < VISITS; count++) visits.push(await returnVisit(page, devtools))
+  await page.context().close()
+  return visits
+}
+
 const middle = numbers => Math.round(numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)])
 const kilobytes = bytes => `${(bytes / 1000).toFixed(1)} kB`
 
 const visits = []
 for (let count = 0; count < VISITS; count++) visits.push(await visit())
+const returns = await returnVisits()
 const list = await scrollHomework(browser, address)
 const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
 const bareChanges = await playBareCarousel(browser, changes.length / 2)
@@ -65,9 +99,8 @@ await server.close()
 
 const tasksOver = tasks => (tasks.length ? `${tasks.length}, the longest ${Math.max(...tasks)} ms` : 'none')
 const { sizes } = visits[0]
-const total = sizes.reduce((sum, [, size]) => sum + size, 0)
 console.log(`
-Scripts and styles before the login page, gzipped: ${kilobytes(total)} (aim: 100 kB)
+Scripts and styles before the login page, gzipped: ${kilobytes(totalOf(sizes))} (aim: 100 kB)
 ${sizes
   .sort(([, a], [, b]) => b - a)
   .map(([name, size]) => `  ${kilobytes(size).padStart(9)}  ${name}`)
@@ -75,6 +108,8 @@ ${sizes
 On a phone-sized screen with the processor slowed four times, the middle of ${VISITS} visits:
   from the address to a login page that can be used: ${middle(visits.map(({ login }) => login))} ms
   opening a page, its slide of 260 ms included:      ${middle(visits.map(({ push }) => push))} ms
+  still signed in, from the address to the homework on the home page: ${middle(returns.map(({ home }) => home))} ms (aim: 1000 ms)
+  scripts and styles of such a start, gzipped: ${kilobytes(totalOf(returns[0].sizes))} (aim: 130 kB)
 A list of ${list.count} finished homeworks on the same phone, scrolled to its end:
   tasks over 50 ms: ${tasksOver(list.longTasks)} (aim: none)
   from the tap on one to its report: ${Math.round(list.opening)} ms (aim: 500 ms)

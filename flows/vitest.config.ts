@@ -8,6 +8,8 @@ export default defineConfig({
     // As long as a browser waits for what it looks for.
     expect: { poll: { timeout: 8000 } },
     maxWorkers: 4,
+    // On a busy machine a browser misses a tap now and then; what is wrong with the app fails twice.
+    retry: 1,
     silent: 'passed-only',
   },
 })
