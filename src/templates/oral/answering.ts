@@ -35,6 +35,7 @@ export type Step = keyof typeof TITLES
 const NO_TAPS = 1000
 /** The last sound is still on its way when the finger taps. */
 const LAST_SOUND = 0.5
+
 /** The way of a question or group from its material to its result. */
 export function useAnswering({ article, currentSubmit, indexArticle }: OralProps) {
   const player = usePlayer()
