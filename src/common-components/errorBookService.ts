@@ -1,0 +1,60 @@
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+const BASE = '/api/emendbook/v1/sec'
+
+/** Which wrong questions a list shows, and in what order. */
+export interface ErrorBookParams {
+  /** 1 English, 2 mathematics, 3 Chinese. */
+  subjectId: number
+  orderBy: 'answerDate' | 'errorCount' | 'questionTypeOrder'
+  /** Always empty. */
+  isCorrect: ''
+  /** Knowledge points. */
+  assessmentOwnerIdList: number[]
+  /** 2 single questions, 3 reading articles, 11 choice articles. */
+  assessmentQuestionTaxonomyTypeList: number[]
+  /** Kinds of choice articles: 22 and 23. */
+  questionTypeIdList: number[]
+  unitIdList: number[]
+  isFavoured: boolean
+}
+
+/** One wrong question of the pupil. */
+export interface ErrorBookRow<Group> {
+  id: number
+  subjectId: number
+  errorCount: number
+  favoured: boolean
+  /** In seconds. */
+  answerDate: number
+  /** Its knowledge point. */
+  subMasteryTitle: string
+  questionTypeId: number
+  assessmentQuestionTaxonomyType: number
+  objectVersionNumber: number
+  /** One group, despite the name, with the answers that the pupil gave. */
+  QuestionGroups: Group
+}
+
+/** What the list of wrong questions and the pages that show them whole ask for. */
+export const errorBookService = {
+  requestErrorBookList: <Group>(params: ErrorBookParams, page: number, pageSize: number) =>
+    http.get<{ total: number; rows: ErrorBookRow<Group>[] }>(
+      urlOf('qdPath', `${BASE}/getErrorBookList`, [
+        ['subjectId', params.subjectId],
+        ['orderBy', params.orderBy],
+        ['isCorrect', params.isCorrect],
+        ['assessmentOwnerIdList', params.assessmentOwnerIdList],
+        ['assessmentQuestionTaxonomyTypeList', params.assessmentQuestionTaxonomyTypeList],
+        ['questionTypeIdList', params.questionTypeIdList],
+        ['unitIdList', params.unitIdList],
+        ['isFavoured', params.isFavoured],
+        ['page', page],
+        ['pageSize', pageSize],
+      ]),
+    ),
+
+  errorCollect: (row: { id: number; favoured: boolean; subjectId: number }) =>
+    http.post(urlOf('qdPath', `${BASE}/isFavoured`), row),
+}
