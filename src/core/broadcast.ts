@@ -62,6 +62,14 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   change_Correction_Entrance_status: 'need_change'
   /** The report of a practice has closed; the error book counts anew. */
   error_book_list_refresh: undefined
+  /** A game, its result or the star ranking has closed: what lies below loads again. */
+  updateStage: undefined
+  updateCountInfo: undefined
+  updateMainPageThemeList: undefined
+  updateThemeList: undefined
+  rankingToMainPage: undefined
+  /** A step of a reading level has closed; with an id the next level is wanted. */
+  updateLevelListData: number | undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */
