@@ -20,6 +20,7 @@ import { accounts } from './registSteps/accounts'
 import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
+import { selfStudyReading } from './selfStudy/reading'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -52,6 +53,7 @@ const FAMILIES: Family[] = [
   practice,
   videos,
   classScores,
+  selfStudyReading,
   resources,
   storage,
   speech,
