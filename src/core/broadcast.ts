@@ -70,6 +70,8 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   rankingToMainPage: undefined
   /** A step of a reading level has closed; with an id the next level is wanted. */
   updateLevelListData: number | undefined
+  /** The viewer of wrong questions has closed: the hearts that it has turned, as they are now. */
+  listNeedChange: { id: number; favoured: boolean }[]
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */
