@@ -8,6 +8,7 @@ import { messages } from './entrance/messages'
 import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
+import { errorBook } from './errorBook/errorBook'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
 import { checkIns } from './mainPage/checkIns'
@@ -50,6 +51,7 @@ const FAMILIES: Family[] = [
   modules,
   corrections,
   practice,
+  errorBook,
   videos,
   classScores,
   resources,

@@ -50,6 +50,8 @@ export interface Question {
   QuestionText: string
   QuestionTypeId: number
   QuestionTypeTitle?: string
+  /** The short name of its kind. */
+  HomeworkQuestionTypeTitle?: string
   ImageResourceUUId?: string
   AudioResourceUUId?: string
   ArticleId?: number
