@@ -48,6 +48,7 @@ export const templatePages: PageTable = {
     title: '微视频',
     text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',
   }),
+  'pages/errorBook/testTemplate': () => import('./errorReview/testTemplate.vue'),
   'pages/templates/taskReport': () => import('./report/taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),
