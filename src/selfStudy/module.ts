@@ -5,5 +5,6 @@ export const selfStudyPages: PageTable = {
   'pages/selfStudy/reading/themeList': () => import('./reading/themeList.vue'),
   'pages/selfStudy/reading/levelList': () => import('./reading/levelList.vue'),
   'pages/selfStudy/reading/explain': () => import('./reading/explain.vue'),
+  'pages/selfStudy/reading/articleExamTemplate': () => import('./reading/articleExamTemplate.vue'),
   'pages/selfStudy/reading/wordCardTemplate': () => import('./reading/wordCardTemplate.vue'),
 }

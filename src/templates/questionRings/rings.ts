@@ -1,4 +1,4 @@
-import './rings.css'
+import '@/common-components/questions/rings.css'
 import { indexFilter } from '../filters'
 import type { Position } from '../player/builders'
 import { GroupType } from '../player/records'
