@@ -20,6 +20,8 @@ import { accounts } from './registSteps/accounts'
 import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
+import { games } from './selfStudy/games'
+import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -52,6 +54,8 @@ const FAMILIES: Family[] = [
   practice,
   videos,
   classScores,
+  textbooks,
+  games,
   resources,
   storage,
   speech,
