@@ -21,6 +21,7 @@ import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
 import { games } from './selfStudy/games'
+import { selfStudyReading } from './selfStudy/reading'
 import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
@@ -56,6 +57,7 @@ const FAMILIES: Family[] = [
   classScores,
   textbooks,
   games,
+  selfStudyReading,
   resources,
   storage,
   speech,

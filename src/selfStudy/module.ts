@@ -10,4 +10,8 @@ export const selfStudyPages: PageTable = {
   'pages/selfStudy/vocabularyConnect/template': () => import('./games/SentenceGame.vue'),
   'pages/selfStudy/vocabularyConnect/gameResult': () => import('./games/gameResult.vue'),
   'pages/selfStudy/vocabularyConnect/explan': () => import('./games/explain.vue'),
+  'pages/selfStudy/reading/themeList': () => import('./reading/themeList.vue'),
+  'pages/selfStudy/reading/levelList': () => import('./reading/levelList.vue'),
+  'pages/selfStudy/reading/explain': () => import('./reading/explain.vue'),
+  'pages/selfStudy/reading/wordCardTemplate': () => import('./reading/wordCardTemplate.vue'),
 }
