@@ -21,7 +21,9 @@ import { accounts } from './registSteps/accounts'
 import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
+import { games } from './selfStudy/games'
 import { selfStudyReading } from './selfStudy/reading'
+import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -55,6 +57,8 @@ const FAMILIES: Family[] = [
   errorBook,
   videos,
   classScores,
+  textbooks,
+  games,
   selfStudyReading,
   resources,
   storage,
