@@ -1,10 +1,10 @@
+import { letterOf } from '@/common-components/filters'
 import {
   isActiveBlank,
   numberArticle,
   prepareArticle,
   questionOfBlank,
 } from '@/common-components/questions/blankMarkup'
-import { letterOf } from '../../filters'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../records'
 import { type ChoiceKind, optionsOf, ownOptions } from './choices'
 
