@@ -8,6 +8,7 @@ import { messages } from './entrance/messages'
 import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
+import { errorBook } from './errorBook/errorBook'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
 import { checkIns } from './mainPage/checkIns'
@@ -52,6 +53,7 @@ const FAMILIES: Family[] = [
   modules,
   corrections,
   practice,
+  errorBook,
   papers,
   rankings,
   videos,

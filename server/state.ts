@@ -1,5 +1,6 @@
 import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
+import type { ErrorBook } from './errorBook/book'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
 import type { SpeechScript } from './speech'
@@ -34,6 +35,8 @@ export interface State {
   sittings: Map<string, Sitting>
   /** Every save of a test that arrived, oldest first. */
   saves: Save[]
+  /** By whose they are. */
+  errorBooks: Map<Pupil, ErrorBook>
   /** The newest codes that each phone number was given. */
   codes: Map<string, { picture?: string; message?: string; purpose?: number }>
   /** Where addresses in the answers lead; by default the address that the request came to. */
@@ -63,6 +66,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     startedAt: Date.now(),
     sittings: new Map(),
     saves: [],
+    errorBooks: new Map(),
     codes: new Map(),
     origin,
   }

@@ -1,9 +1,9 @@
 import type { LaunchItem } from '../../src/common-components/homework/launchItem'
+import type { SubmitData } from '../../src/templates/player/records'
+import { drawPractice, errorBookOf, learnFrom } from '../errorBook/book'
 import type { Family } from '../state'
-import { HOMEWORK, launchDataOf, PRACTICE } from './samples'
+import { HOMEWORK, launchDataOf } from './samples'
 import { answerWith, asLeft, resultOf, sittingOf, takeSave } from './sittings'
-
-const PRACTICE_NUMBER = 902
 
 /** Tests that no teacher gave: error-book practices, previews of homework. */
 export const practice: Family = (app, state) => {
@@ -12,21 +12,21 @@ export const practice: Family = (app, state) => {
   let practices = 0
 
   errorBook.post('/getPractice', async c => {
-    const { feature, practiceId, subjectId = 1 } = await c.req.json<LaunchItem & { practiceId?: string }>()
-    if (feature === 6) {
-      const taken = state.sittings.get(practiceKey(practiceId))
+    const asked = await c.req.json<LaunchItem & { practiceId?: string }>()
+    if (asked.feature === 6) {
+      const taken = state.sittings.get(practiceKey(asked.practiceId))
       return taken ? answerWith(c, state, asLeft(taken, true)) : c.json({ message: 'No such practice.' }, 404)
     }
+    const drawn = state.settings.practice === 'empty' ? [] : drawPractice(errorBookOf(state, c), asked)
     const PracticeId = 5_300_100 + ++practices
     const test = {
-      ...launchDataOf(
-        '错题练习',
-        state.settings.practice === 'empty' ? {} : PRACTICE[subjectId],
-        PRACTICE_NUMBER,
-      ),
-      SubjectId: subjectId,
+      ...launchDataOf('错题练习', {}, 0),
+      SubjectId: asked.subjectId ?? 1,
       PracticeId,
       UserId: c.get('pupil').user.ubuserId,
+      QuestionCategorys: drawn.length
+        ? [{ CategoryId: 1, CategoryTitle: '错题练习', QuestionGroups: drawn.map(({ group }) => group) }]
+        : [],
     }
     return answerWith(
       c,
@@ -35,7 +35,13 @@ export const practice: Family = (app, state) => {
     )
   })
 
-  errorBook.post('/saveEmendbook', c => takeSave(c, state, ({ PracticeId }) => practiceKey(PracticeId)))
+  errorBook.post('/saveEmendbook', async c => {
+    const { PracticeId } = await c.req.json<SubmitData>()
+    const answer = await takeSave(c, state, () => practiceKey(PracticeId))
+    const sitting = state.sittings.get(practiceKey(PracticeId))
+    if (answer.status === 200 && sitting?.finishedAt) learnFrom(errorBookOf(state, c), asLeft(sitting))
+    return answer
+  })
 
   errorBook.get('/getEmendbookScoreInfo', c => {
     const { practiceId } = c.req.query()

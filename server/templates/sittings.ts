@@ -45,8 +45,8 @@ export const attemptKey = (trackingId: unknown, attempt: unknown = 1) =>
 export const asLeft = ({ test, saved, finishedAt }: Sitting, review = false) =>
   applyAnswers(test, saved, review || finishedAt !== undefined)
 
-/** Launch data; the pictures in its texts get whole addresses, as the platform gives them. */
-export function answerWith(c: Context, state: State, data: LaunchData) {
+/** Questions; the pictures in their texts get whole addresses, as the platform gives them. */
+export function answerWith(c: Context, state: State, data: object) {
   const origin = state.origin ?? new URL(c.req.url).origin
   return c.json(JSON.parse(JSON.stringify(data).replaceAll('src=\\"/', `src=\\"${origin}/`)))
 }
