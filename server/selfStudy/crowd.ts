@@ -17,8 +17,8 @@ const SCHOOLS = [
 
 const seedOf = (board: string) => [...board].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 9973, 7)
 
-/** The other pupils of a board, the best first: always the same ones. */
-export function crowdOf(board: string): Standing[] {
+/** The other pupils of a board, the best first: always the same ones. `pace` is how long a thing takes. */
+export function crowdOf(board: string, pace = 1): Standing[] {
   const seed = seedOf(board)
   const best = 30 + (seed % 20)
   return Array.from({ length: SIZE }, (_, index) => ({
@@ -26,6 +26,6 @@ export function crowdOf(board: string): Standing[] {
     schoolTitle: SCHOOLS[(seed + 3 * index) % SCHOOLS.length],
     userIconUrl: '',
     starCount: 3 - Math.floor(index / 60),
-    seconds: best + 2 * index,
+    seconds: pace * (best + 2 * index),
   }))
 }

@@ -68,6 +68,8 @@ const resultsOf = (state: State, pupil: Pupil, paper: SamplePaper) =>
     .map(sitting => ({ ...resultOf(sitting), finishedAt: sitting.finishedAt ?? 0 }))
     .reverse()
 
+export const rivalsAt = ({ suitId }: SamplePaper) => crowdOf(`paper ${suitId}`, 8)
+
 /** Where a pupil stands in the ranking of a paper. */
 export function standingAt(state: State, pupil: Pupil, paper: SamplePaper): Standing | undefined {
   const [latest] = resultsOf(state, pupil, paper)
@@ -177,7 +179,7 @@ export const papers: Family = (app, state) => {
     const paper = paperOf(c)
     const [latest] = resultsOf(state, c.get('pupil'), paper)
     if (!latest) return c.json({ message: 'Not taken yet.' }, 404)
-    const crowd = crowdOf(`paper ${paper.suitId}`)
+    const crowd = rivalsAt(paper)
     const levels = [...crowd.map((_, place) => levelOf(104 - 0.6 * place)), levelOf(latest.score)]
     const kinds = latest.QuestionCategorys.map(({ CategoryTitle, QuestionGroups }) => {
       const answers = QuestionGroups.flatMap(({ Questions }) => Questions)

@@ -3,7 +3,7 @@ import type { Family } from '../state'
 import { clockText } from '../templates/sittings'
 import { crowdOf, type Standing } from './crowd'
 import type { SamplePaper } from './paperSamples'
-import { findPaper, standingAt } from './papers'
+import { findPaper, rivalsAt, standingAt } from './papers'
 
 const DAY = 24 * 3_600_000
 
@@ -14,8 +14,8 @@ export const rankings: Family = (app, state) => {
 
   type Show = (standing: Standing, place: number) => object
 
-  function ranked(board: string, own: Standing | undefined, show: Show) {
-    const all = [...crowdOf(board), ...(own ? [own] : [])].sort(
+  function ranked(crowd: Standing[], own: Standing | undefined, show: Show) {
+    const all = [...crowd, ...(own ? [own] : [])].sort(
       (one, other) => other.starCount - one.starCount || one.seconds - other.seconds,
     )
     return all.map((standing, index) => {
@@ -50,7 +50,7 @@ export const rankings: Family = (app, state) => {
 
   function paperBoard(c: Context) {
     const paper = findPaper(c.req.query('suitId')) as SamplePaper
-    return ranked(`paper ${paper.suitId}`, standingAt(state, c.get('pupil'), paper), ({ seconds }) => ({
+    return ranked(rivalsAt(paper), standingAt(state, c.get('pupil'), paper), ({ seconds }) => ({
       userTimeSpent: clockText(seconds),
     }))
   }
@@ -60,7 +60,7 @@ export const rankings: Family = (app, state) => {
 
   function gameBoard(c: Context) {
     const { textbookId, typeCode, levelId } = c.req.query()
-    return ranked(`${typeCode} ${textbookId} ${levelId}`, undefined, ({ seconds }) => ({
+    return ranked(crowdOf(`${typeCode} ${textbookId} ${levelId}`), undefined, ({ seconds }) => ({
       timeCost: 1000 * seconds + 10 * (seconds % 83),
     }))
   }
@@ -69,7 +69,7 @@ export const rankings: Family = (app, state) => {
   api.get('/gameStatistic/getLevelTop3', c => topThree(c, gameBoard(c)))
 
   const starBoard = () =>
-    ranked('stars', undefined, (_, place) => ({
+    ranked(crowdOf('stars'), undefined, (_, place) => ({
       starCount: 420 - 3 * place,
       lastUpdateDate: new Date(state.startedAt - ((place * 5) % 9) * DAY).toISOString().slice(0, 10),
     }))
