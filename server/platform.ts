@@ -22,6 +22,8 @@ import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
 import { games } from './selfStudy/games'
+import { papers } from './selfStudy/papers'
+import { rankings } from './selfStudy/rankings'
 import { selfStudyReading } from './selfStudy/reading'
 import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
@@ -55,6 +57,8 @@ const FAMILIES: Family[] = [
   corrections,
   practice,
   errorBook,
+  papers,
+  rankings,
   videos,
   classScores,
   textbooks,

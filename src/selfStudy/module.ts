@@ -15,4 +15,6 @@ export const selfStudyPages: PageTable = {
   'pages/selfStudy/reading/explain': () => import('./reading/explain.vue'),
   'pages/selfStudy/reading/articleExamTemplate': () => import('./reading/articleExamTemplate.vue'),
   'pages/selfStudy/reading/wordCardTemplate': () => import('./reading/wordCardTemplate.vue'),
+  'pages/selfStudy/levelRanking': () => import('./rankings/ranking.vue'),
+  'pages/selfStudy/rankingList': () => import('./rankings/ranking.vue'),
 }
