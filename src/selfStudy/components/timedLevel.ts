@@ -86,7 +86,7 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     level.seconds = game.answerData.duration
     level.phase = 'playing'
     page.every(1000, () => {
-      if (!isAway && !level.isWaiting) level.seconds++
+      if (!isAway && !level.isWaiting && level.phase !== 'done') level.seconds++
     })
   }
 
