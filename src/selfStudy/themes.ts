@@ -2,8 +2,7 @@ import type { ReadingTheme } from './selfStudyService'
 
 const SHOWN = 4
 
-const inOrder = (themes: ReadingTheme[]) =>
-  themes.sort((one, other) => one.sequenceNum - other.sequenceNum)
+const inOrder = (themes: ReadingTheme[]) => themes.sort((one, other) => one.sequenceNum - other.sequenceNum)
 
 /**
  * The few themes around the place that the pupil has reached. While that is near the beginning, the list itself
