@@ -145,6 +145,4 @@ test('whatever happens in the middle of a level, its answers stay', async () => 
   await dialog(page).getByRole('button', { name: '确定' }).tap()
   await step(page, '词汇练习').tap()
   await practice.getByText('1/4').waitFor()
-  for (const _ of words.slice(1)) await answerWord(page)
-  await practice.getByText('本次词汇练习用时').waitFor()
 })

@@ -72,13 +72,8 @@ export function readingLevelListController() {
   page.on('updateLevelListData', finished => getLevelList(finished !== undefined))
 
   if (theme.lastPage === 'mainPage') {
-    globalNavigator.insertPage(
-      globalNavigator.pages.indexOf(page.page),
-      'pages/selfStudy/reading/themeList',
-      {
-        data: theme.allThemeListData,
-      },
-    )
+    const place = globalNavigator.pages.indexOf(page.page)
+    globalNavigator.insertPage(place, 'pages/selfStudy/reading/themeList', { data: theme.allThemeListData })
   }
   page.untilGone(() => broadcast('updateThemeList'))
   return events

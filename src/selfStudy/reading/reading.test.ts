@@ -11,7 +11,7 @@ import { selfStudyService } from '../selfStudyService'
 import { articleExamTemplateController } from './articleExamController'
 import { readingLevelListController } from './levelListController'
 import { stepsOf } from './levels'
-import type { StepData } from './readingService'
+import { type StepData, selfStudyReadingService } from './readingService'
 import { vocExamTemplateController } from './vocExamController'
 import { readingWordCardController } from './wordCardController'
 
@@ -62,6 +62,20 @@ test('from the tab, the list of all themes lies below the levels', async () => {
   const { leave } = await openLevels({ lastPage: 'mainPage', allThemeListData: themes })
   expect(globalNavigator.pages.find(({ path }) => path.endsWith('themeList'))?.data).toEqual(themes)
   leave()
+})
+
+test.each([
+  ['does not come', () => Promise.reject({ status: 500 }), ['数据加载失败，请联系客服']],
+  ['has nothing in it', async () => ({ data: { levels: [] } }), ['该主题下暂无关卡']],
+  ['finds no network, which the pupil knows', () => Promise.reject({ status: -1 }), []],
+])('a list of levels that %s closes', async (_, answer, told) => {
+  vi.spyOn(selfStudyReadingService, 'getReadingLevelList').mockImplementationOnce(answer as never)
+  vi.useFakeTimers()
+  const { leave } = runPage(readingLevelListController, {})
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([texts(), vi.mocked(globalNavigator.close).mock.calls.length]).toEqual([told, 1])
+  leave()
+  vi.useRealTimers()
 })
 
 test('words that could not be saved are still to be learned', async () => {
