@@ -117,7 +117,8 @@ test('whatever happens in the middle of a level, its answers stay', async () => 
   const article = reading(page, 'articleExamTemplate')
   await article.getByRole('button', { name: '展开题目' }).tap()
   await choose(page, 1, 'Under Wang Fang’s desk.')
-  await question(page).getByText('2.', { exact: true }).waitFor()
+  const stored = () => page.evaluate(() => Object.values(localStorage).join())
+  await expect.poll(stored).toContain('"currentQuestionIndex":1')
 
   // The app is closed without a word.
   await page.reload()
