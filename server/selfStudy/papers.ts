@@ -27,7 +27,7 @@ const HOUR = 3_600_000
 /** The day of a moment, as a clock in Nanjing shows it. */
 const dayOf = (time: number) => Math.floor((time + 8 * HOUR) / (24 * HOUR))
 
-const LEVELS = ['入门', '进阶', '熟练', '优秀', '满分']
+const LEVELS = ['入门', '进阶', '熟练', '优秀', '卓越']
 const levelOf = (score: number) => LEVELS[Math.min(4, Math.max(0, Math.floor(score / 20)))]
 const starsOf = (score: number) => [60, 75, 90].filter(least => score >= least).length
 
