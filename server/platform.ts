@@ -21,8 +21,11 @@ import { accounts } from './registSteps/accounts'
 import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
+import { games } from './selfStudy/games'
 import { papers } from './selfStudy/papers'
 import { rankings } from './selfStudy/rankings'
+import { selfStudyReading } from './selfStudy/reading'
+import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -58,6 +61,9 @@ const FAMILIES: Family[] = [
   rankings,
   videos,
   classScores,
+  textbooks,
+  games,
+  selfStudyReading,
   resources,
   storage,
   speech,

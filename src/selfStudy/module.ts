@@ -2,6 +2,18 @@ import type { PageTable } from '@/core/navigator'
 
 export const selfStudyPages: PageTable = {
   'pages/selfStudy/mainPage': () => import('./mainPage.vue'),
+  'pages/selfStudy/vocabularyEliminate/gameStage': () => import('./games/gameStage.vue'),
+  'pages/selfStudy/vocabularyEliminate/template': () => import('./games/WordGame.vue'),
+  'pages/selfStudy/vocabularyEliminate/gameResult': () => import('./games/gameResult.vue'),
+  'pages/selfStudy/vocabularyEliminate/explain': () => import('./games/explain.vue'),
+  'pages/selfStudy/vocabularyConnect/gameStage': () => import('./games/gameStage.vue'),
+  'pages/selfStudy/vocabularyConnect/template': () => import('./games/SentenceGame.vue'),
+  'pages/selfStudy/vocabularyConnect/gameResult': () => import('./games/gameResult.vue'),
+  'pages/selfStudy/vocabularyConnect/explan': () => import('./games/explain.vue'),
+  'pages/selfStudy/reading/themeList': () => import('./reading/themeList.vue'),
+  'pages/selfStudy/reading/levelList': () => import('./reading/levelList.vue'),
+  'pages/selfStudy/reading/explain': () => import('./reading/explain.vue'),
+  'pages/selfStudy/reading/wordCardTemplate': () => import('./reading/wordCardTemplate.vue'),
   'pages/selfStudy/comprehensiveSimulation/comSimList': () => import('./papers/comSimList.vue'),
   'pages/selfStudy/comprehensiveSimulation/comSimResult': () => import('./papers/comSimResult.vue'),
   'pages/selfStudy/comprehensiveSimulation/comSimReportTab': () => import('./papers/comSimReportTab.vue'),
