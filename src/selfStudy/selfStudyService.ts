@@ -10,7 +10,7 @@ export interface LevelKey {
   levelId: number
 }
 
-interface Textbook {
+export interface Textbook {
   textbookId: number
   gradeName: string
   termName: string

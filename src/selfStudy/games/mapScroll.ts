@@ -1,7 +1,7 @@
 import { nextTick, ref, type TemplateRef, watch } from 'vue'
 
-/** How far the level to play stands above the foot of the map. */
-const ABOVE_FOOT = 185
+/** How far the level to play stands above the foot of the map: its name is above the buttons there. */
+const ABOVE_FOOT = 290
 const NEAR_TOP = 100
 
 /** Shows the newest level that is open first, and tells whether the top of the map is in sight. */
