@@ -70,8 +70,10 @@ export function paperFilters() {
     }
   }
 
-  const prepareCityLists = async ({ provinceId } = marks) =>
-    provinceId && prepare('cityId', () => cities(provinceId), '获取市列表失败')
+  function prepareCityLists() {
+    const { provinceId } = marks
+    if (provinceId) prepare('cityId', () => cities(provinceId), '获取市列表失败')
+  }
 
   return reactive({
     tab: TABS[0] as Tab,
