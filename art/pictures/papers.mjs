@@ -1,5 +1,5 @@
 import { mascot } from '../mascot.mjs'
-import { at, confetti, picture, star, stroke } from '../parts.mjs'
+import { picture, star, stroke } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
 const small = fill => picture(24, 24, star(12, 12.5, 0.5, fill))
@@ -18,12 +18,7 @@ export default {
   [`${folder}/common/star_yellow.png`]: big(star(0, 1, 0.85)),
   [`${folder}/common/star_white.png`]: big(star(0, 1, 0.85, c.line)),
   [`${folder}/common/star_light_big.png`]: big(`${rays}${star(0, 1, 0.72)}${star(0, 1, 0.3, c.white)}`),
-  'public/images/selfStudy/common/tolvane.png': picture(
-    480,
-    400,
-    `${at(0, -30, 0.94, confetti(160, 124))}${mascot('cheering')}`,
-    '-168 -178 336 280',
-  ),
+  'public/images/selfStudy/common/tolvane.png': picture(480, 400, mascot('waving'), '-168 -178 336 280'),
   /** A flag that says "me", above the pupil's own column. */
   [`${folder}/myGradesImage.svg`]: picture(
     52,

@@ -12,7 +12,7 @@ import {
   sittingOf,
   takeSave,
 } from '../templates/sittings'
-import { crowdOf, type Standing } from './crowd'
+import { crowdOf } from './crowd'
 import {
   citiesOf,
   LOOKUPS,
@@ -24,10 +24,9 @@ import {
 } from './paperSamples'
 
 const HOUR = 3_600_000
-/** The day of a moment, as a clock in Nanjing shows it. */
-const dayOf = (time: number) => Math.floor((time + 8 * HOUR) / (24 * HOUR))
+const isToday = (time = 0) => new Date(time).toDateString() === new Date().toDateString()
 
-const LEVELS = ['入门', '进阶', '熟练', '优秀', '满分']
+const LEVELS = ['入门', '进阶', '熟练', '优秀', '卓越']
 const levelOf = (score: number) => LEVELS[Math.min(4, Math.max(0, Math.floor(score / 20)))]
 const starsOf = (score: number) => [60, 75, 90].filter(least => score >= least).length
 
@@ -70,19 +69,16 @@ const resultsOf = (state: State, pupil: Pupil, paper: SamplePaper) =>
 
 export const rivalsAt = ({ suitId }: SamplePaper) => crowdOf(`paper ${suitId}`, 8)
 
-/** Where a pupil stands in the ranking of a paper. */
-export function standingAt(state: State, pupil: Pupil, paper: SamplePaper): Standing | undefined {
+/** How a pupil did the last time. */
+export function standingAt(state: State, pupil: Pupil, paper: SamplePaper) {
   const [latest] = resultsOf(state, pupil, paper)
-  const { fullName, profileImagePath, classList } = pupil.user
-  return (
-    latest && {
-      userName: fullName,
-      userIconUrl: profileImagePath,
-      schoolTitle: classList[0]?.school ?? '',
-      starCount: starsOf(latest.score),
-      seconds: latest.timeSpent,
-    }
-  )
+  return latest && { starCount: starsOf(latest.score), seconds: latest.timeSpent }
+}
+
+/** How far a pupil has come with the papers, as the tab shows it. */
+export function paperSchedule(state: State, pupil: Pupil) {
+  const stars = PAPERS.map(paper => standingAt(state, pupil, paper)?.starCount ?? 0)
+  return `${stars.reduce((sum, count) => sum + count, 0)}/${PAPERS.length * 3}`
 }
 
 export const findPaper = (suitId: unknown) => PAPERS.find(paper => paper.suitId === Number(suitId))
@@ -100,7 +96,7 @@ export const papers: Family = (app, state) => {
       score: latest?.score ?? null,
       stars: latest ? starsOf(latest.score) : null,
       isFirstLevel: latest?.score === 100,
-      isSubmittedToday: dayOf(latest?.finishedAt ?? 0) === dayOf(Date.now()),
+      isSubmittedToday: isToday(latest?.finishedAt),
       isSubmitted: Boolean(latest),
       statusId: latest ? 3 : attemptsAt(state, pupil, paper)[0].statusId,
     }
@@ -135,7 +131,7 @@ export const papers: Family = (app, state) => {
     const attempts = attemptsAt(state, pupil, paper)
     const last = attempts[attempts.length - 1]
     if (!last.finishedAt) return answerWith(c, state, asLeft(last))
-    if (dayOf(last.finishedAt) === dayOf(Date.now())) return c.json({ message: 'Come back tomorrow.' }, 403)
+    if (isToday(last.finishedAt)) return c.json({ message: 'Come back tomorrow.' }, 403)
     const next = keyOf(pupil, paper.suitId, attempts.length + 1)
     return answerWith(c, state, asLeft(sittingOf(state, next, () => begin(pupil, paper))))
   })
@@ -166,7 +162,7 @@ export const papers: Family = (app, state) => {
       stars: starsOf(latest.score),
       isFirstLevel: latest.score === 100,
       isFirstSubmit: !earlier.length,
-      isSubmittedToday: dayOf(latest.finishedAt) === dayOf(Date.now()),
+      isSubmittedToday: isToday(latest.finishedAt),
       timeSpent: clockText(latest.timeSpent),
       correctNum: latest.correctNum,
       sum: latest.sum,

@@ -17,6 +17,10 @@ export const selfStudyPages: PageTable = {
   'pages/selfStudy/reading/gameResult': () => import('./reading/gameResult.vue'),
   'pages/selfStudy/reading/articleExamTemplate': () => import('./reading/articleExamTemplate.vue'),
   'pages/selfStudy/reading/wordCardTemplate': () => import('./reading/wordCardTemplate.vue'),
+  'pages/selfStudy/comprehensiveSimulation/comSimList': () => import('./papers/comSimList.vue'),
+  'pages/selfStudy/comprehensiveSimulation/comSimResult': () => import('./papers/comSimResult.vue'),
+  'pages/selfStudy/comprehensiveSimulation/comSimReportTab': () => import('./papers/comSimReportTab.vue'),
+  'pages/selfStudy/comprehensiveSimulation/secret': () => import('./papers/secret.vue'),
   'pages/selfStudy/levelRanking': () => import('./rankings/ranking.vue'),
   'pages/selfStudy/rankingList': () => import('./rankings/ranking.vue'),
 }
