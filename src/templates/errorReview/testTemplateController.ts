@@ -57,15 +57,17 @@ export function testTemplateController() {
   function begin(subject: PlayerSettings) {
     const data = testOf(subjectId, list.value.total, currentIndex)
     const item = { channel: 'errorBook', subjectId } as const
+    const running = run({ page, item, data, settings: readOnly(subject), isReview: false })
+    running.dealData.AssessmentTitle = '错题复习'
     showGuides({ flag: 'firstEnter', target: 'check', text: '先想一想，再点这里看解析' })
-    return run({ page, item, data, settings: readOnly(subject), isReview: false })
+    return running
   }
 
   function show(subject: PlayerSettings) {
     const running = test.value ?? begin(subject)
     const { first, rows, total } = list.value
     resize(running, total)
-    rows.forEach(({ QuestionGroups }, index) => putQuestion(running, first + index, QuestionGroups))
+    for (const [index, row] of rows.entries()) putQuestion(running, first + index, row.QuestionGroups)
   }
 
   /** Where the pupil wants to go there is nothing. */
