@@ -8,6 +8,7 @@ import { mainPages } from './mainPage/module'
 import { messageCenterPages } from './messageCenter/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
+import { selfStudyPages } from './selfStudy/module'
 import { templatePages } from './templates/module'
 
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
@@ -22,6 +23,7 @@ export function openRooms() {
     messageCenterPages,
     playListPages,
     registPages,
+    selfStudyPages,
     templatePages,
   ])
     registerPages(pages)

@@ -64,6 +64,14 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   error_book_list_refresh: undefined
   /** The viewer of wrong questions has closed: the hearts that it has turned, as they are now. */
   listNeedChange: { id: number; favoured: boolean }[]
+  /** A game, its result or the star ranking has closed: what lies below loads again. */
+  updateStage: undefined
+  updateCountInfo: undefined
+  updateMainPageThemeList: undefined
+  updateThemeList: undefined
+  rankingToMainPage: undefined
+  /** A step of a reading level has closed; with an id the next level is wanted. */
+  updateLevelListData: number | undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */

@@ -3,7 +3,6 @@ import type { PageTable } from '@/core/navigator'
 
 export const mainPages: PageTable = {
   'pages/home': () => import('./home.vue'),
-  'pages/selfStudy/mainPage': () => import('./selfStudy.vue'),
   'pages/personalCenter/app/myZone': () => import('./myZone.vue'),
   'pages/microVideo/app/microVideo': notYet({
     title: '微课堂',

@@ -1,3 +1,4 @@
+import { letterOf } from '@/common-components/filters'
 import { plainText } from '@/core/sanitiser'
 import { isEmpty, processUserResponse, twoDigits } from '@/core/util'
 import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
@@ -24,9 +25,6 @@ export function countTimeFilter(seconds: Seconds) {
 export function notAnswerFilter(options: AnswerOption[]) {
   return !options.some(option => option.IsSelectedByUser)
 }
-
-/** The letter of an option by its place; none after "Z". */
-export const letterOf = (index: number) => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'.charAt(index)
 
 /** The letter of the first option that is right, or that the pupil chose. */
 export function optionCorrectFilter(options: AnswerOption[], kind: 'correct' | 'user') {
