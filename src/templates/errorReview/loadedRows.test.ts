@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { type LoadedRows, nearestTo, pageTowards, turnedHearts, withPage } from './loadedRows'
+import { type LoadedRows, nearestTo, pageBeside, turnedHearts, withPage } from './loadedRows'
 
 const SIZE = 20
 const rowsFrom = (id: number, count = SIZE) =>
@@ -21,15 +21,13 @@ test.each([
   [45, 3, 40],
 ])('opened at %i the list begins with page %i', (position, page, first) => {
   const list = open(position)
-  expect(pageTowards(list, position)).toEqual({ page, isBefore: false })
+  expect(pageBeside(list, false)).toBe(page)
   expect(withPage(list, false, { total: 46, rows: rowsFrom(first) }).first).toBe(first)
 })
 
 test('the list grows at both ends, and every row keeps its place', () => {
   const second = withPage(open(20), false, { total: 46, rows: rowsFrom(20) })
-  expect(pageTowards(second, 20)).toBeUndefined()
-  expect(pageTowards(second, 19)).toEqual({ page: 1, isBefore: true })
-  expect(pageTowards(second, 40)).toEqual({ page: 3, isBefore: false })
+  expect([true, false].map(isBefore => pageBeside(second, isBefore))).toEqual([1, 3])
 
   const both = withPage(second, true, { total: 46, rows: rowsFrom(0) })
   const all = withPage(both, false, { total: 46, rows: rowsFrom(40, 6) })
@@ -52,12 +50,11 @@ test('a list of favourites skips none of them after hearts were taken away', () 
   const list = withPage(open(0, true), false, { total: 46, rows: rowsFrom(0) })
   for (const row of list.rows.slice(3, 5)) row.favoured = false
   // The server's first page holds two more rows now.
-  const next = pageTowards(list, 20)
-  expect(next?.page).toBe(1)
+  expect(pageBeside(list, false)).toBe(1)
   const grown = withPage(list, false, { total: 44, rows: [...rowsFrom(0, 3), ...rowsFrom(5, 17)] })
   expect([19, 20, 21, 22].map(position => idAt(grown, position))).toEqual([19, 20, 21, undefined])
   expect(grown.total).toBe(46)
-  expect(pageTowards(grown, 22)?.page).toBe(2)
+  expect(pageBeside(grown, false)).toBe(2)
 })
 
 test('a heart that was turned twice has not changed', () => {

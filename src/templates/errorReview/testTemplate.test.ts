@@ -37,7 +37,7 @@ async function open(currentIndex: number, subjectId = 1) {
   return {
     ...page,
     find: (selector: string) => [...(slide()?.querySelectorAll<HTMLElement>(selector) ?? [])],
-    turnHeart: () => page.tap('.toolbar .heart'),
+    turnHeart: () => page.tap('.heart'),
   }
 }
 
