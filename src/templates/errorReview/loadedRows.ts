@@ -15,23 +15,16 @@ export interface LoadedRows<R extends Row = Row> {
   isFavoured: boolean
 }
 
-export interface PageToLoad {
-  page: number
-  isBefore: boolean
-}
-
 const endOf = ({ first, rows }: LoadedRows) => first + rows.length
 
 const countLost = ({ isFavoured, rows }: LoadedRows) =>
   isFavoured ? rows.filter(({ favoured }) => !favoured).length : 0
 
-/** The page that leads towards this place of the list; none when its row is there. */
-export function pageTowards(list: LoadedRows, position: number): PageToLoad | undefined {
-  const { first, pageSize } = list
-  if (position < first) return { page: Math.ceil(first / pageSize), isBefore: true }
-  if (position < endOf(list)) return
-  return { page: Math.floor((endOf(list) - countLost(list)) / pageSize) + 1, isBefore: false }
-}
+/** The page before what is there, or the one behind it. */
+export const pageBeside = (list: LoadedRows, isBefore: boolean) =>
+  isBefore
+    ? Math.ceil(list.first / list.pageSize)
+    : Math.floor((endOf(list) - countLost(list)) / list.pageSize) + 1
 
 /** The list with one more page. What was there keeps its place, even if the server's list has changed meanwhile. */
 export function withPage<R extends Row>(

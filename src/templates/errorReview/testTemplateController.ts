@@ -17,7 +17,7 @@ import { provideOpenBlank } from '../math/openBlank'
 import { useTest } from '../player/player'
 import type { QuestionGroup } from '../player/records'
 import type { PlayerSettings } from '../player/settings'
-import { type LoadedRows, nearestTo, pageTowards, turnedHearts, withPage } from './loadedRows'
+import { type LoadedRows, nearestTo, pageBeside, turnedHearts, withPage } from './loadedRows'
 import { putQuestion, readOnly, resize, testOf } from './wrongQuestions'
 
 /** A list of wrong questions, and the place in it that the pupil has tapped. */
@@ -57,15 +57,17 @@ export function testTemplateController() {
   function begin(subject: PlayerSettings) {
     const data = testOf(subjectId, list.value.total, currentIndex)
     const item = { channel: 'errorBook', subjectId } as const
+    const running = run({ page, item, data, settings: readOnly(subject), isReview: false })
+    running.dealData.AssessmentTitle = '错题复习'
     showGuides({ flag: 'firstEnter', target: 'check', text: '先想一想，再点这里看解析' })
-    return run({ page, item, data, settings: readOnly(subject), isReview: false })
+    return running
   }
 
   function show(subject: PlayerSettings) {
     const running = test.value ?? begin(subject)
     const { first, rows, total } = list.value
     resize(running, total)
-    rows.forEach(({ QuestionGroups }, index) => putQuestion(running, first + index, QuestionGroups))
+    for (const [index, row] of rows.entries()) putQuestion(running, first + index, row.QuestionGroups)
   }
 
   /** Where the pupil wants to go there is nothing. */
@@ -79,21 +81,20 @@ export function testTemplateController() {
   const newest = page.latest()
   const subject = SUBJECTS[subjectId]()
 
-  /** Loads towards the place where the pupil is. */
+  /** Goes on until the question is there that the pupil has turned to. */
   const load = oneAtATime(async () => {
-    for (
-      let next = pageTowards(list.value, position.value);
-      next;
-      next = pageTowards(list.value, position.value)
-    ) {
-      const request = errorBookService.requestErrorBookList<QuestionGroup>(params, next.page, pageSize)
+    while (!row.value) {
+      const { first, rows } = list.value
+      const isBefore = position.value < first
+      const wanted = pageBeside(list.value, isBefore)
+      const request = errorBookService.requestErrorBookList<QuestionGroup>(params, wanted, pageSize)
       const [{ data }, settings] = await newest(Promise.all([request, subject]))
-      const { length } = list.value.rows
       const isAwaited = !row.value
-      list.value = withPage(list.value, next.isBefore, data)
-      if (list.value.rows.length === length) return turnBack('没有更多错题了')
+      list.value = withPage(list.value, isBefore, data)
+      if (list.value.rows.length === rows.length) return turnBack('没有更多错题了')
       show(settings)
-      if (length && isAwaited) test.value?.setUpMedia()
+      // The player sets up the first one itself.
+      if (rows.length && isAwaited) test.value?.setUpMedia()
     }
   })
   const loadOrTell = () =>
