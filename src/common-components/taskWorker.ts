@@ -1,3 +1,4 @@
+import { listen } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
 import { BaiduStorage } from '@/core/objectStorage'
 import { filterPath } from '@/core/util'
@@ -116,3 +117,6 @@ export const taskWorker = {
     stopped = true
   },
 }
+
+// They need no session: the login page doesn't wait for them.
+listen('signingOut', taskWorker.start)
