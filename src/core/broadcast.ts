@@ -62,6 +62,8 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   change_Correction_Entrance_status: 'need_change'
   /** The report of a practice has closed; the error book counts anew. */
   error_book_list_refresh: undefined
+  /** The player of short lessons has closed, and the pupil has collected others than before. */
+  updateVideoCollectStatus: { microVideoId: number; collect: boolean }[]
   /** A game, its result or the star ranking has closed: what lies below loads again. */
   updateStage: undefined
   updateCountInfo: undefined
