@@ -95,8 +95,7 @@ export interface Platform {
 }
 
 /** An <img> sends no token. */
-const isHeadPicture = ({ method, path }: HonoRequest) =>
-  method === 'GET' && path.includes('/sec/resources/image/')
+const isPicture = ({ method, path }: HonoRequest) => method === 'GET' && path.includes('/sec/resource')
 
 class NetworkLost extends Error {}
 
@@ -154,7 +153,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       return Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
-      if (!c.req.path.includes('/sec/') || isHeadPicture(c.req)) return next()
+      if (!c.req.path.includes('/sec/') || isPicture(c.req)) return next()
       const pupil = state.sessions.pupilOf(c.req.header('Authorization'))
       if (!pupil) return c.json({ error: 'invalid_token' }, 401)
       c.set('pupil', pupil)

@@ -16,6 +16,9 @@ export function titleTooLongFilter(title: string | null | undefined) {
   return window.innerWidth < 1024 && title.length > 10 ? `${title.slice(0, 8)}...` : title
 }
 
+export const shorten = (text: string, most: number) =>
+  text.length > most ? `${text.slice(0, most)}...` : text
+
 export function unitStatusIdFilter<T>(statusId: T) {
   return isEmpty(statusId) ? 0 : statusId
 }
