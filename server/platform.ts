@@ -14,6 +14,9 @@ import { checkIns } from './mainPage/checkIns'
 import { summaries } from './mainPage/summaries'
 import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
+import { achievements } from './personalCenter/achievements'
+import { logs } from './personalCenter/logs'
+import { previews } from './personalCenter/previews'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
 import { accounts } from './registSteps/accounts'
@@ -41,6 +44,9 @@ const FAMILIES: Family[] = [
   messages,
   checkIns,
   records,
+  logs,
+  achievements,
+  previews,
   versions,
   usage,
   passThrough,

@@ -1,6 +1,8 @@
 import type { ClassRecord } from '@/core/appState'
 import { isEmpty } from '@/core/util'
 
+export const SUBJECTS: Record<number, string> = { 1: '英语', 2: '数学', 3: '语文' }
+
 export function subjectChoose<T>(subject: T) {
   if (subject === 1) return '英语'
   return subject === 2 ? '数学' : subject
