@@ -17,6 +17,7 @@ import { videos } from './microVideo/videos'
 import { achievements } from './personalCenter/achievements'
 import { logs } from './personalCenter/logs'
 import { previews } from './personalCenter/previews'
+import { profile } from './personalCenter/profile'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
 import { accounts } from './registSteps/accounts'
@@ -47,6 +48,7 @@ const FAMILIES: Family[] = [
   logs,
   achievements,
   previews,
+  profile,
   versions,
   usage,
   passThrough,

@@ -94,13 +94,14 @@ export const userInfomationService = {
 
   /** Type 1 is all of them, 2 those that the pupil doesn't have yet. */
   achievement: (param: PageAsked & { type: 1 | 2 }) =>
-    http.get<CountedPage<AchievementRow>>(
-      urlOf('awardExtendPath', '/sec/users/achievement', {
-        type: param.type,
-        pageNo: param.pageNo,
-        pageSize: param.pageSize,
-      }),
-    ),
+    http.get<CountedPage<AchievementRow>>(urlOf('awardExtendPath', '/sec/users/achievement', { ...param })),
+
+  gender: (param: { gender: 'male' | 'female' }) =>
+    http.put(urlOf('appStudentExtendPath', '/sec/users/gender'), param),
+
+  /** Takes seconds since 1970. */
+  editBirthday: (param: { birth: number }) =>
+    http.put(urlOf('appStudentExtendPath', '/sec/users/updataBirth', param), param),
 
   getUserAwardInfo: () => http.get<RankData>(urlOf('appStudentExtendPath', '/sec/users/awardinfos')),
 

@@ -29,6 +29,10 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   homeTabbarActiveTabIndex: undefined
   /** The login page, and the switch in the settings, ask home to restart its eye-protection reminder. */
   showEyeProtectAlert: undefined
+  /** The pupil has chosen another letter size; this is its label. */
+  fontStyleChange: string
+  /** The pupil signs out: whatever still has to reach the server in this name joins the list. */
+  signingOut: Promise<unknown>[]
   /** A link opened the running app. */
   urlSchemeData: string
   /** The pupil tapped a push notification. */
@@ -62,6 +66,8 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   change_Correction_Entrance_status: 'need_change'
   /** The report of a practice has closed; the error book counts anew. */
   error_book_list_refresh: undefined
+  /** The prize shop has closed; "my zone" counts the coins anew. */
+  refreshCoins: undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */

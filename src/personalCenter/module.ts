@@ -9,4 +9,9 @@ export const personalCenterPages: PageTable = {
   'pages/personalCenter/app/midifyClass': () => import('./classes/midifyClass.vue'),
   'pages/personalCenter/app/addNewClass': () => import('./classes/addNewClass.vue'),
   'pages/personalCenter/app/subjectPreview': () => import('./previews/subjectPreview.vue'),
+  'pages/personalCenter/cancelAccount': () => import('./zone/cancelAccount.vue'),
+  'pages/personalCenter/app/zoneSetting': () => import('./settings/zoneSetting.vue'),
+  'pages/personalCenter/app/midifySex': () => import('./settings/midifySex.vue'),
+  'pages/personalCenter/app/changeFontSize': () => import('./settings/changeFontSize.vue'),
+  'pages/personalCenter/app/aboutOur': () => import('./settings/aboutOur.vue'),
 }
