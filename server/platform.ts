@@ -14,6 +14,9 @@ import { checkIns } from './mainPage/checkIns'
 import { summaries } from './mainPage/summaries'
 import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
+import { achievements } from './personalCenter/achievements'
+import { logs } from './personalCenter/logs'
+import { previews } from './personalCenter/previews'
 import { profile } from './personalCenter/profile'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
@@ -42,6 +45,9 @@ const FAMILIES: Family[] = [
   messages,
   checkIns,
   records,
+  logs,
+  achievements,
+  previews,
   profile,
   versions,
   usage,
@@ -97,8 +103,7 @@ export interface Platform {
 }
 
 /** An <img> sends no token. */
-const isHeadPicture = ({ method, path }: HonoRequest) =>
-  method === 'GET' && path.includes('/sec/resources/image/')
+const isPicture = ({ method, path }: HonoRequest) => method === 'GET' && path.includes('/sec/resource')
 
 class NetworkLost extends Error {}
 
@@ -156,7 +161,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       return Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
-      if (!c.req.path.includes('/sec/') || isHeadPicture(c.req)) return next()
+      if (!c.req.path.includes('/sec/') || isPicture(c.req)) return next()
       const pupil = state.sessions.pupilOf(c.req.header('Authorization'))
       if (!pupil) return c.json({ error: 'invalid_token' }, 401)
       c.set('pupil', pupil)
