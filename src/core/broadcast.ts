@@ -62,6 +62,8 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   change_Correction_Entrance_status: 'need_change'
   /** The report of a practice has closed; the error book counts anew. */
   error_book_list_refresh: undefined
+  /** The prize shop has closed; "my zone" counts the coins anew. */
+  refreshCoins: undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */
