@@ -1,5 +1,6 @@
 import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
+import { createPoints } from './personalCenter/points'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
 import type { SpeechScript } from './speech'
@@ -27,6 +28,7 @@ export interface Settings {
 /** What the families of interfaces share. What only one of them needs stays in its own file. */
 export interface State {
   pupils: Pupil[]
+  points: ReturnType<typeof createPoints>
   sessions: Sessions
   settings: Settings
   startedAt: number
@@ -47,8 +49,11 @@ export interface PlatformOptions {
 }
 
 export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): State {
+  const pupils = createPupils()
+  const startedAt = Date.now()
   return {
-    pupils: createPupils(),
+    pupils,
+    points: createPoints(pupils, startedAt),
     sessions: createSessions(tokenSeconds),
     settings: {
       advert: 'full',
@@ -60,7 +65,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
       speech: [],
     },
-    startedAt: Date.now(),
+    startedAt,
     sittings: new Map(),
     saves: [],
     codes: new Map(),

@@ -6,6 +6,7 @@ import { errorBookPages } from './errorBook/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
 import { messageCenterPages } from './messageCenter/module'
+import { personalCenterPages } from './personalCenter/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { templatePages } from './templates/module'
@@ -20,6 +21,7 @@ export function openRooms() {
     homeWorkPages,
     mainPages,
     messageCenterPages,
+    personalCenterPages,
     playListPages,
     registPages,
     templatePages,
