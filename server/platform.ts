@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { awards } from './awardCenter/awards'
 import { classScores } from './classWorkbookScores/classScores'
 import { eduyun } from './eduyunBind/eduyun'
 import { auth } from './entrance/auth'
@@ -58,6 +59,7 @@ const FAMILIES: Family[] = [
   staticPages,
   hostedVideo,
   summaries,
+  awards,
 ]
 
 export interface FailureOptions {
@@ -95,8 +97,8 @@ export interface Platform {
 }
 
 /** An <img> sends no token. */
-const isHeadPicture = ({ method, path }: HonoRequest) =>
-  method === 'GET' && path.includes('/sec/resources/image/')
+const isPicture = ({ method, path }: HonoRequest) =>
+  method === 'GET' && /\/sec\/resource(s\/image\/|$)/.test(path)
 
 class NetworkLost extends Error {}
 
@@ -154,7 +156,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       return Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
-      if (!c.req.path.includes('/sec/') || isHeadPicture(c.req)) return next()
+      if (!c.req.path.includes('/sec/') || isPicture(c.req)) return next()
       const pupil = state.sessions.pupilOf(c.req.header('Authorization'))
       if (!pupil) return c.json({ error: 'invalid_token' }, 401)
       c.set('pupil', pupil)

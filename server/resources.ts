@@ -22,7 +22,7 @@ export const PHONETICS = {
 
 /** Sounds and pictures by their ids, which are the names of the files under media/resources/. */
 export const resources: Family = app => {
-  app.get('/cdn/api/zcommon/v1/static/secured/resource', c => {
+  app.on('GET', ['/cdn/api/zcommon/v1/static/secured/resource', '/api/zcommon/v1/sec/resource'], c => {
     const id = c.req.query('resourceId') ?? ''
     for (const [ending, type] of Object.entries(TYPES)) {
       const file = join(FOLDER, `${id}.${ending}`)

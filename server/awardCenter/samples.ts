@@ -1,43 +1,19 @@
-type Look =
-  | 'pencil-case'
-  | 'football'
-  | 'basketball'
-  | 'books'
-  | 'toy'
-  | 'toy-glad'
-  | 'toy-asleep'
-  | 'mug'
-  | 'umbrella'
-  | 'backpack'
-  | 'notebook'
-  | 'crayons'
-  | 'kite'
-  | 'globe'
-  | 'bricks'
-  | 'lamp'
-  | 'bottle'
-  | 'card'
-  | 'film'
-
-interface SamplePrize {
-  name: string
-  /** Its pictures are server/media/resources/prize-….svg. */
-  look: Look
-  requireCoins: number
-  exchangeCount: number
-  remainingCount: number
-  desc: string
-  label?: string
-  virtual?: boolean
-}
-
-type Row = [Look, string, number, number, number, string, { label?: string; virtual?: boolean }?]
+/** What it looks like, its name, price, how many are gone and left, and what the shop says of it. */
+type Row = [string, string, number, number, number, string, { label?: string; virtual?: boolean }?]
 
 const ROWS: Row[] = [
   ['toy', 'Nibbo毛绒公仔（招手款）', 180, 326, 24, '抱着睡觉刚刚好，高25厘米。', { label: '新品' }],
   ['pencil-case', '大容量帆布笔袋', 60, 812, 57, '两层拉链，能放30支笔和一把直尺。'],
   ['football', '5号训练足球', 240, 148, 12, '耐磨贴皮，附气针和网袋。'],
-  ['card', '视听说会员30天', 90, 1204, 999, '兑换后为你填写的号码开通。', { label: '虚拟奖品', virtual: true }],
+  [
+    'card',
+    '视听说会员30天',
+    90,
+    1204,
+    999,
+    '兑换后为你填写的号码开通。',
+    { label: '虚拟奖品', virtual: true },
+  ],
   ['notebook', '硬壳线圈笔记本', 25, 1560, 3, '80张横线纸，页边有错题栏。'],
   ['mug', 'Nibbo陶瓷马克杯', 120, 403, 0, '容量330毫升，可以用微波炉加热。'],
   ['books', '少年科学故事集（3册）', 150, 265, 18, '太空、海洋和昆虫，每册12个故事。', { label: '热门' }],
@@ -47,7 +23,15 @@ const ROWS: Row[] = [
   ['umbrella', '自动折叠雨伞', 130, 219, 16, '一按就开，伞面有防晒涂层。'],
   ['kite', '三角风筝', 70, 184, 22, '附100米线盘，春天的操场等着你。'],
   ['globe', '发光地球仪', 420, 63, 7, '白天看国家，晚上看星座。'],
-  ['film', '微课堂会员7天', 30, 2033, 999, '兑换后为你填写的号码开通。', { label: '虚拟奖品', virtual: true }],
+  [
+    'film',
+    '微课堂会员7天',
+    30,
+    2033,
+    999,
+    '兑换后为你填写的号码开通。',
+    { label: '虚拟奖品', virtual: true },
+  ],
   ['bricks', '创意积木（120粒）', 200, 175, 14, '能搭三种小车，也能自己设计。'],
   ['lamp', '护眼台灯', 650, 52, 0, '三档亮度，充一次电用8小时。', { label: '热门' }],
   ['bottle', '运动水杯', 85, 536, 33, '单手开盖，倒着放也不漏水。'],
@@ -59,7 +43,15 @@ const ROWS: Row[] = [
   ['crayons', '12色水彩笔', 28, 931, 75, '笔头按不坏，盖子不会丢。'],
   ['football', '迷你足球摆件', 50, 162, 19, '放在书桌上的小冠军。'],
   ['mug', '保温儿童杯', 160, 230, 21, '早上装的热水，中午还是热的。'],
-  ['card', '语文朗读会员30天', 90, 640, 999, '兑换后为你填写的号码开通。', { label: '虚拟奖品', virtual: true }],
+  [
+    'card',
+    '语文朗读会员30天',
+    90,
+    640,
+    999,
+    '兑换后为你填写的号码开通。',
+    { label: '虚拟奖品', virtual: true },
+  ],
   ['backpack', '手提补习袋', 95, 377, 28, '正好放下A4练习册。'],
   ['bricks', '几何拼板', 55, 208, 36, '拼出100种图形，数学课也用得上。'],
   ['umbrella', '长柄透明雨伞', 75, 301, 0, '下雨天也看得见路。'],
@@ -68,14 +60,15 @@ const ROWS: Row[] = [
 ]
 
 /** The shop in its own order; some are sold out, some cost more than any pupil has. */
-export const PRIZES: SamplePrize[] = ROWS.map(
-  ([look, name, requireCoins, exchangeCount, remainingCount, desc, more]) => ({
-    look,
-    name,
-    requireCoins,
-    exchangeCount,
-    remainingCount,
-    desc,
-    ...more,
-  }),
-)
+export const PRIZES = ROWS.map(([look, name, requireCoins, exchangeCount, remainingCount, desc, more]) => ({
+  look,
+  name,
+  requireCoins,
+  exchangeCount,
+  remainingCount,
+  desc,
+  ...more,
+}))
+
+/** The shop doesn't have it any more, but those who got one keep its record. */
+export const WITHDRAWN = { name: '去年的台历', look: 'notebook', requireCoins: 20 }
