@@ -48,6 +48,7 @@ export interface RootConfig {
   updateAccessCode: string
   /** Who helps where a pupil's record is wrong. */
   customerServiceQQ: string
+  customerServicePhone: string
   /** The app for listening and speaking, and the folder of its download page under `vrlBasePath`. */
   companionApp: { androidPackage: string; iosScheme: string; downloadFolder: string }
   ipLookupUrl: string
