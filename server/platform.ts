@@ -153,7 +153,9 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       if (failure.taken || failure.status === 200) await next()
       if (failure.status === 200) return
       if (failure.status === 0) throw new NetworkLost('No network')
-      return Response.json(failure.body, { status: failure.status })
+      // What was answered before would win.
+      c.res = undefined
+      c.res = Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
       if (!c.req.path.includes('/sec/') || isPicture(c.req)) return next()

@@ -82,18 +82,18 @@ export function chooseCountDialogController(offer: () => Offer, loadOffer: () =>
 
   async function exchangeSure() {
     events.hasInputNum = offer().prize.virtual && !events.telPhoneNumber
-    if (events.hasInputNum) return
+    if (events.hasInputNum || events.isUnanswered) return
     try {
       await loadingModal.during(exchange())
       renewLists()
       page.close()
       showToast('兑换成功！')
     } catch (failure) {
-      await explain(failure as Failure<{ usrMessage?: string }>)
+      explain(failure as Failure<{ usrMessage?: string }>)
     }
   }
 
-  async function explain({ status, data }: Failure<{ usrMessage?: string }>) {
+  function explain({ status, data }: Failure<{ usrMessage?: string }>) {
     if (UNANSWERED.includes(status)) {
       events.isUnanswered = true
       renewLists()
@@ -101,8 +101,9 @@ export function chooseCountDialogController(offer: () => Offer, loadOffer: () =>
     }
     showAlert('提示', data?.usrMessage || '兑换没有成功，请稍后再试')
     // Perhaps somebody else got the last one.
-    await loadOffer()
-    events.chooseCount = Math.max(1, Math.min(events.chooseCount, offer().prize.remainingCount))
+    loadOffer().then(() => {
+      events.chooseCount = Math.max(1, Math.min(events.chooseCount, offer().prize.remainingCount))
+    })
   }
 
   page.on('inputTelPhoNum', number => {
