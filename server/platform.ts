@@ -15,6 +15,7 @@ import { checkIns } from './mainPage/checkIns'
 import { summaries } from './mainPage/summaries'
 import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
+import { profile } from './personalCenter/profile'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
 import { accounts } from './registSteps/accounts'
@@ -42,6 +43,7 @@ const FAMILIES: Family[] = [
   messages,
   checkIns,
   records,
+  profile,
   versions,
   usage,
   passThrough,

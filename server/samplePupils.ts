@@ -79,6 +79,7 @@ const PARTICULARS: Record<string, Partial<SampleUser>> = {
   HETIANYOU: { cellNumber: '', changePasswordOnLogon: true },
   SUNYUHANG: { eduyunVerified: true },
   GUOYICHEN: { classList: [] },
+  WUMENGYAO: { birth: null },
   ZHAOKEXIN: { classList: [homeClass, englishClub] },
 }
 

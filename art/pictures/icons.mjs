@@ -10,7 +10,7 @@ const step = content =>
   )
 
 /** A line drawing in one colour; what is `solid` is filled with it. */
-const icon = (content, colour = c.text) => {
+export const icon = (content, colour = c.text) => {
   const drawn = picture(24, 24, content)
   const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
   return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }

@@ -1,5 +1,6 @@
 import { rootConfig } from '@/core/config'
 import { BaiduStorage } from '@/core/objectStorage'
+import { filterPath } from '@/core/util'
 import { FileGone } from '@/platform/files'
 import { audioRecordService } from './audioRecordService'
 
@@ -105,6 +106,10 @@ export const taskWorker = {
     save('taskWorkerDB', [...read('taskWorkerDB'), { ...task, status: 'wait', times: 0 }])
     void uploadNext()
   },
+
+  /** Names of the files that nobody may delete yet. */
+  waitingFiles: () =>
+    [...read('taskWorkerDB'), ...read('taskTempDB')].map(({ address }) => filterPath(address)),
 
   /** An upload in flight still ends. */
   stop() {

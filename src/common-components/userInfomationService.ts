@@ -35,6 +35,13 @@ export const userInfomationService = {
   setDefaultClass: (chosen: DefaultClass) =>
     http.post(urlOf('appStudentExtendPath', '/sec/users/defaultGlobalSessionId'), chosen),
 
+  gender: (param: { gender: 'male' | 'female' }) =>
+    http.put(urlOf('appStudentExtendPath', '/sec/users/gender'), param),
+
+  /** Takes seconds since 1970. */
+  editBirthday: (param: { birth: number }) =>
+    http.put(urlOf('appStudentExtendPath', '/sec/users/updataBirth', param), param),
+
   getUserAwardInfo: () => http.get<RankData>(urlOf('appStudentExtendPath', '/sec/users/awardinfos')),
 
   /** Whether parents have bound their account to this pupil's. */

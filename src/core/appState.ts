@@ -26,7 +26,8 @@ export interface User {
   fullName: string
   cellNumber: string
   gender: number
-  birth: number
+  /** Milliseconds since 1970; the pupil sets it once. */
+  birth: number | null
   profileImagePath: string
   provinceId: number
   provinceName: string

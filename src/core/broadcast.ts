@@ -29,6 +29,10 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   homeTabbarActiveTabIndex: undefined
   /** The login page, and the switch in the settings, ask home to restart its eye-protection reminder. */
   showEyeProtectAlert: undefined
+  /** The pupil has chosen another letter size; this is its label. */
+  fontStyleChange: string
+  /** The pupil signs out: whatever still has to reach the server in this name joins the list. */
+  signingOut: Promise<unknown>[]
   /** A link opened the running app. */
   urlSchemeData: string
   /** The pupil tapped a push notification. */

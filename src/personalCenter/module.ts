@@ -3,6 +3,11 @@ import type { PageTable } from '@/core/navigator'
 
 export const personalCenterPages: PageTable = {
   'pages/personalCenter/app/myZone': () => import('./zone/myZone.vue'),
+  'pages/personalCenter/cancelAccount': () => import('./zone/cancelAccount.vue'),
+  'pages/personalCenter/app/zoneSetting': () => import('./settings/zoneSetting.vue'),
+  'pages/personalCenter/app/midifySex': () => import('./settings/midifySex.vue'),
+  'pages/personalCenter/app/changeFontSize': () => import('./settings/changeFontSize.vue'),
+  'pages/personalCenter/app/aboutOur': () => import('./settings/aboutOur.vue'),
   'pages/personalCenter/app/zoneAchievement': notYet({
     title: '我的成就',
     text: '成就还不能在这里看，以后的版本会有。你的经验值会继续增加。',

@@ -1,0 +1,30 @@
+import type { Family } from '../state'
+
+/** What a pupil has earned, and what can be changed in the settings. */
+export const profile: Family = app => {
+  app.get('/api/app-student/v2/sec/getTotalCoinsAndExp', c =>
+    c.json({
+      totalExp: 1280,
+      totalCoins: 386,
+      totalExpLevel: 5,
+      nextExpLevelMinValue: 1500,
+      achievement: 12,
+    }),
+  )
+
+  const api = app.basePath('/api/user-profile/v1/sec/users')
+
+  api.put('/gender', async c => {
+    const { gender } = await c.req.json()
+    c.get('pupil').user.gender = gender === 'female' ? 2 : 1
+    return c.json({})
+  })
+
+  /** A birthday stays as it was first told. */
+  api.put('/updataBirth', c => {
+    const { user } = c.get('pupil')
+    if (user.birth !== null) return c.json({ message: 'The birthday is known.' }, 400)
+    user.birth = Number(c.req.query('birth')) * 1000
+    return c.json({})
+  })
+}
