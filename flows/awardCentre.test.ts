@@ -1,21 +1,18 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { openHome, readAlert, screenOf, serveSources } from './app'
-
-const platform = await serveSources()
-beforeEach(() => platform.reset())
-afterAll(() => platform.close())
+import { expect, test } from 'vitest'
+import { openHome, platform, readAlert, screenOf } from './app'
 
 const at = (page: Page, name: string) => screenOf(page, `pages/personalCenter/awardCenter/app/${name}`)
 
 /** A pupil with two classes and 386 coins. */
 async function openShop() {
-  const page = await openHome({ server: platform })
-  await page.evaluate(`import('/src/core/navigator.ts').then(({ globalNavigator }) => {
-    globalNavigator.pushPage('pages/personalCenter/awardCenter/app/awardCenterNew')
-  })`)
+  const page = await openHome()
+  const home = screenOf(page, 'pages/home')
+  await home.getByRole('tab', { name: '我的' }).tap()
+  await home.getByRole('button', { name: 'Tolvane币' }).getByText('386').waitFor()
+  await home.getByRole('button', { name: '奖品中心' }).tap()
   const shop = at(page, 'awardCenterNew')
-  return { page, shop, prize: (name: string) => shop.getByRole('article').filter({ hasText: name }) }
+  return { page, home, shop, prize: (name: string) => shop.getByRole('article').filter({ hasText: name }) }
 }
 
 async function openMenu(page: Page, entry: string) {
@@ -24,7 +21,7 @@ async function openMenu(page: Page, entry: string) {
 }
 
 test('coins become a football and a membership', async () => {
-  const { page, shop, prize } = await openShop()
+  const { page, home, shop, prize } = await openShop()
   await prize('大容量帆布笔袋').getByRole('button', { name: '加入心愿单' }).tap()
   await page.getByText('收藏成功').waitFor()
 
@@ -70,6 +67,10 @@ test('coins become a football and a membership', async () => {
     await expect.poll(() => wishes.count()).toBe(left)
   }
   await at(page, 'myWishList').getByText('暂无心愿单~').waitFor()
+  await page.goBack()
+  await shop.waitFor()
+  await page.goBack()
+  await home.getByRole('button', { name: 'Tolvane币' }).getByText('56').waitFor()
 })
 
 test('an exchange whose answer is lost is found among the records, not made twice', async () => {
