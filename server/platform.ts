@@ -15,6 +15,9 @@ import { checkIns } from './mainPage/checkIns'
 import { summaries } from './mainPage/summaries'
 import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
+import { achievements } from './personalCenter/achievements'
+import { logs } from './personalCenter/logs'
+import { previews } from './personalCenter/previews'
 import { profile } from './personalCenter/profile'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
@@ -43,6 +46,9 @@ const FAMILIES: Family[] = [
   messages,
   checkIns,
   records,
+  logs,
+  achievements,
+  previews,
   profile,
   versions,
   usage,
@@ -99,8 +105,7 @@ export interface Platform {
 }
 
 /** An <img> sends no token. */
-const isPicture = ({ method, path }: HonoRequest) =>
-  method === 'GET' && /\/sec\/resource(s\/image\/|$)/.test(path)
+const isPicture = ({ method, path }: HonoRequest) => method === 'GET' && path.includes('/sec/resource')
 
 class NetworkLost extends Error {}
 

@@ -1,16 +1,21 @@
 import type { Family } from '../state'
+import { achievementsOf } from './achievements'
+import { levelOf } from './points'
 
 /** What a pupil has earned, and what can be changed in the settings. */
-export const profile: Family = app => {
-  app.get('/api/app-student/v2/sec/getTotalCoinsAndExp', c =>
-    c.json({
-      totalExp: 1280,
-      totalCoins: 386,
-      totalExpLevel: 5,
-      nextExpLevelMinValue: 1500,
-      achievement: 12,
-    }),
-  )
+export const profile: Family = (app, state) => {
+  app.get('/api/app-student/v2/sec/getTotalCoinsAndExp', c => {
+    const pupil = c.get('pupil')
+    const totalExp = state.points.total(pupil, 'experience')
+    const { level, next } = levelOf(totalExp)
+    return c.json({
+      totalExp,
+      totalCoins: state.points.total(pupil, 'coins'),
+      totalExpLevel: level,
+      nextExpLevelMinValue: next,
+      achievement: achievementsOf(state, pupil).filter(({ completed }) => completed).length,
+    })
+  })
 
   const api = app.basePath('/api/user-profile/v1/sec/users')
 

@@ -1,5 +1,6 @@
 import { urlOf } from '@/core/config'
 import { type Failure, http } from '@/core/http'
+import type { PageNotices } from './pageNotices'
 
 /** The class that a teacher's code stands for. */
 export interface FoundClass {
@@ -53,10 +54,14 @@ function unknownClassText(wrongCodes = 0) {
 }
 
 /** The class to join, or what to tell the pupil; neither when the server gave no usable answer. */
-export async function findClass(
-  code: string,
-  cellnumber: string,
-): Promise<{ found?: FoundClass; problem?: string }> {
+interface Search {
+  found?: FoundClass
+  problem?: string
+  /** No code is looked at any more today. */
+  isOver?: boolean
+}
+
+export async function findClass(code: string, cellnumber: string): Promise<Search> {
   try {
     const { data } = await classCodeService.classIsExit({ code, cellnumber })
     const { allow, limit, schoolName, ...known } = data
@@ -65,8 +70,21 @@ export async function findClass(
     return { problem: unknownClassText(limit) }
   } catch (failure) {
     const isOver = refusalCode(failure) === 'REG000001'
-    return { problem: isOver ? '你今日班级号已错误5次，请明日再尝试' : undefined }
+    return { isOver, problem: isOver ? '你今日班级号已错误5次，请明日再尝试' : undefined }
   }
+}
+
+/** Tells what came of the search. Nobody joins a class without having read its name. */
+export function offerClass(
+  { found, problem, isOver }: Search,
+  notices: PageNotices,
+  join: (found: FoundClass) => void,
+  giveUp?: () => void,
+) {
+  if (problem) notices.ask(problem, [{ label: '好', press: isOver ? giveUp : undefined }])
+  if (!found) return
+  const choices = [{ label: '暂不' }, { label: '加入', press: () => join(found) }]
+  notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
 }
 
 export const nameOfClass = ({

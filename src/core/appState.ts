@@ -5,7 +5,8 @@ export interface ClassRecord {
   className: string
   grade: string
   school: string
-  schoolId: number
+  /** Of a class just joined it comes with the next user record. */
+  schoolId?: number
   isMoreClass?: boolean
 }
 
