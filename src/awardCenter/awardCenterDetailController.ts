@@ -2,13 +2,7 @@ import { reactive } from 'vue'
 import { usePage } from '@/core/page'
 import { chooseCountDialogController } from './chooseCountDialogController'
 import { changeWish } from './prizes'
-import { awardDetailService, awardService, type Prize } from './services'
-
-/** A prize, and the coins that the pupil has for it. */
-export interface Offer {
-  prize: Prize
-  tolvaneCoins: number
-}
+import { awardDetailService, awardService, type Offer } from './services'
 
 /** One prize, which the pupil may wish for or exchange for coins. */
 export function awardCenterDetailController() {

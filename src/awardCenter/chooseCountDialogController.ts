@@ -1,13 +1,12 @@
 import { computed, reactive } from 'vue'
-import { root } from '@/core/appState'
+import { type ClassRecord, root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert, showToast } from '@/core/notices'
 import { usePage } from '@/core/page'
-import type { Offer } from './awardCenterDetailController'
-import { awardDetailService } from './services'
+import { awardDetailService, type Offer } from './services'
 
 /** The shop may have done what it was asked: the last two come from a gateway that got no answer either. */
 const UNANSWERED = [-1, 502, 504]
@@ -61,17 +60,18 @@ export function chooseCountDialogController(offer: () => Offer, loadOffer: () =>
 
   function exchange() {
     const { prize } = offer()
-    const receiver = classList.find(({ globalSessionId }) => globalSessionId === events.selectClass)
+    const isChosen = ({ globalSessionId }: ClassRecord) => globalSessionId === events.selectClass
+    const { grade, className, schoolId, school } = classList.find(isChosen) as ClassRecord
     return awardDetailService.studentExchangeAward({
       prizeId: prize.id,
       consumeCount: events.chooseCount,
       userContactInfo: prize.virtual ? events.telPhoneNumber : '',
-      sessionId: Number(receiver?.globalSessionId),
-      sendClass: `${receiver?.grade}级${receiver?.className}`,
+      sessionId: Number(events.selectClass),
+      sendClass: `${grade}级${className}`,
       userName: username,
       fullName,
-      schoolId: Number(receiver?.schoolId),
-      schoolName: receiver?.school ?? '',
+      schoolId: Number(schoolId),
+      schoolName: school,
     })
   }
 
@@ -85,12 +85,12 @@ export function chooseCountDialogController(offer: () => Offer, loadOffer: () =>
     if (events.hasInputNum || events.isUnanswered) return
     try {
       await loadingModal.during(exchange())
-      renewLists()
-      page.close()
-      showToast('兑换成功！')
     } catch (failure) {
-      explain(failure as Failure<{ usrMessage?: string }>)
+      return explain(failure as Failure<{ usrMessage?: string }>)
     }
+    renewLists()
+    page.close()
+    showToast('兑换成功！')
   }
 
   function explain({ status, data }: Failure<{ usrMessage?: string }>) {

@@ -5,7 +5,8 @@ import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
-import { awardCenterDetailController, type Offer } from './awardCenterDetailController'
+import { awardCenterDetailController } from './awardCenterDetailController'
+import type { Offer } from './services'
 import { telPhoNumController } from './telPhoNumController'
 
 const platform = usePlatform()

@@ -17,6 +17,12 @@ export interface Prize {
   rewardPrizesImgs?: { imgPath: string; thumbnailPath: string; isCover: number }[]
 }
 
+/** A prize, and the coins that the pupil has for it. */
+export interface Offer {
+  prize: Prize
+  tolvaneCoins: number
+}
+
 export interface ExchangeRecord {
   prizeID: number
   prizeName: string

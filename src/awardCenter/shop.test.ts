@@ -6,10 +6,10 @@ import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { paths } from '@/testing/seen'
 import { awardCenterController } from './awardCenterController'
-import { awardCenterDetailController, type Offer } from './awardCenterDetailController'
+import { awardCenterDetailController } from './awardCenterDetailController'
 import { converRecordListController } from './converRecordListController'
 import { myWishListController } from './myWishListController'
-import type { Prize } from './services'
+import type { Offer, Prize } from './services'
 
 const platform = usePlatform()
 const open: (() => void)[] = []
