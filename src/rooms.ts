@@ -7,9 +7,11 @@ import { errorBookPages } from './errorBook/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
 import { messageCenterPages } from './messageCenter/module'
+import { microVideoPages } from './microVideo/module'
 import { personalCenterPages } from './personalCenter/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
+import { selfStudyPages } from './selfStudy/module'
 import { templatePages } from './templates/module'
 
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
@@ -24,8 +26,10 @@ export function openRooms() {
     mainPages,
     messageCenterPages,
     personalCenterPages,
+    microVideoPages,
     playListPages,
     registPages,
+    selfStudyPages,
     templatePages,
   ])
     registerPages(pages)

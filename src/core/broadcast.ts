@@ -75,6 +75,16 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   update_wish_list: undefined
   /** The phone or QQ number that a virtual prize goes to. */
   inputTelPhoNum: string
+  /** The player of short lessons has closed, and the pupil has collected others than before. */
+  updateVideoCollectStatus: { microVideoId: number; collect: boolean }[]
+  /** A game, its result or the star ranking has closed: what lies below loads again. */
+  updateStage: undefined
+  updateCountInfo: undefined
+  updateMainPageThemeList: undefined
+  updateThemeList: undefined
+  rankingToMainPage: undefined
+  /** A step of a reading level has closed; with an id the next level is wanted. */
+  updateLevelListData: number | undefined
 }
 
 /** Where the item that a player was opened from stands in its list, and what has become of it. */

@@ -62,6 +62,9 @@ export interface RootConfig {
   hostedVideoDigest: string
   /** File name of the picture beside shared links, on the main server. */
   shareIcon: string
+  /** Whether self-study offers textbooks and reading themes that are still tried out. */
+  includeTestTextBook: boolean
+  includeTestTheme: boolean
   /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
   speechRatingUrl?: string
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>

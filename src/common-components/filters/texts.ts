@@ -33,3 +33,6 @@ export function null2zero(text: string | null | undefined) {
 export function tenthousantToW(count: number | null | undefined) {
   return count && count >= 10000 ? `${(Math.floor(count / 1000) / 10).toFixed(1)}w` : count
 }
+
+/** The letter of an option by its place; none after "Z". */
+export const letterOf = (index: number) => 'ABCDEFGHIJKLMNOPQRSTUVWXYZ'.charAt(index)

@@ -1,4 +1,4 @@
-import { letterOf } from '../../filters'
+import { letterOf } from '@/common-components/filters'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../records'
 import { isActiveBlank, numberArticle, prepareArticle, questionOfBlank } from './blankMarkup'
 import { type ChoiceKind, optionsOf, ownOptions } from './choices'

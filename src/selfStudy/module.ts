@@ -1,0 +1,5 @@
+import type { PageTable } from '@/core/navigator'
+
+export const selfStudyPages: PageTable = {
+  'pages/selfStudy/mainPage': () => import('./mainPage.vue'),
+}

@@ -1,0 +1,79 @@
+import type { TypeCode } from './selfStudyService'
+
+/** What is kept of a level that was left, until its result is on the server. */
+export interface Progress<Kept> {
+  read(): Kept | undefined
+  write(kept: Kept): void
+  clear(): void
+}
+
+type Entry = Record<string, unknown>
+
+/** Records of the app before this one may hold anything. */
+function readEntries(key: string): Entry[] {
+  try {
+    const entries = JSON.parse(localStorage.getItem(key) ?? '')
+    return Array.isArray(entries) ? entries.map(Object) : []
+  } catch {
+    return []
+  }
+}
+
+/** The entry with this id; it is made when nobody needed it before. */
+function entryIn(entries: Entry[], name: string, id: unknown) {
+  const known = entries.find(entry => entry[name] === id)
+  if (known) return known
+  const made = { [name]: id }
+  entries.push(made)
+  return made
+}
+
+/** A record of nothing but empty fields means the same as none. */
+const isKept = (kept: unknown) => Object.values(Object(kept)).some(value => value != null)
+
+function progressIn<Kept>(key: string, field: string, levelOf: (entries: Entry[]) => Entry): Progress<Kept> {
+  /** The list is read anew each time: another page may have written it meanwhile. */
+  function write(kept: unknown) {
+    const entries = readEntries(key)
+    levelOf(entries)[field] = kept
+    try {
+      localStorage.setItem(key, JSON.stringify(entries))
+    } catch (error) {
+      // A full storage must not keep the pupil in the level.
+      console.debug('The level is not kept', error)
+    }
+  }
+  return {
+    read() {
+      const kept = levelOf(readEntries(key))[field]
+      return isKept(kept) ? (kept as Kept) : undefined
+    },
+    write,
+    clear: () => write({}),
+  }
+}
+
+const GAME_KEYS = {
+  MATCHING_WORD: 'vocabularyEliminateTemplateData_',
+  MATCHING_SENTENCE: 'vocabularyConnectTemplateData_',
+}
+
+export function gameProgress<Game>(level: { typeCode: TypeCode; textbookId: number; levelId: number }) {
+  return progressIn<Game>(GAME_KEYS[level.typeCode] + level.textbookId, 'templateData', entries =>
+    entryIn(entries, 'levelId', level.levelId),
+  )
+}
+
+/** Word cards keep nothing; the article and the vocabulary of a level do. */
+export function readingProgress<Step>(
+  step: 'articleExamTemplateData' | 'vocExamTemplate',
+  level: { textbookId: number; articleThemeId: number; levelId: number },
+) {
+  // Spelled so since the first version.
+  return progressIn<Step>(`selfStudyReadingTemlateData_${level.textbookId}`, step, entries => {
+    const theme = entryIn(entries, 'articleThemeId', level.articleThemeId)
+    const levels = Array.isArray(theme.levelList) ? theme.levelList : []
+    theme.levelList = levels
+    return entryIn(levels, 'levelId', level.levelId)
+  })
+}

@@ -1,0 +1,207 @@
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+export type TypeCode = 'MATCHING_WORD' | 'MATCHING_SENTENCE'
+
+/** One level of a game. */
+export interface LevelKey {
+  textbookId: number
+  typeCode: TypeCode
+  levelId: number
+}
+
+interface Textbook {
+  textbookId: number
+  gradeName: string
+  termName: string
+  /** "TEST" while it is tried out. */
+  statusCode?: string
+}
+
+export interface TextbookSeries {
+  textbookSeriesId: number
+  title: string
+  homeworkTextbooks: Textbook[]
+}
+
+export interface TextbookChoice {
+  /** Null until the pupil has chosen. */
+  homeworkTextbookId: number | null
+  homeworkTextbookSeriesId: number
+  homeworkTextbookSeriesTitle: string
+  textbookTitle: string
+}
+
+/** Who plays what, and how many stars the pupil has of how many. */
+export interface CountInfo {
+  MATCHING_WORD: number
+  MATCHING_WORD_SCHEDULE: string
+  MATCHING_SENTENCE: number
+  MATCHING_SENTENCE_SCHEDULE: string
+  SYNTHESIS_SIMULATION: number
+  SYNTHESIS_SIMULATION_SCHEDULE: string
+  levelCount?: Partial<Record<TypeCode, number>>
+}
+
+export interface ReadingTheme {
+  articleThemeId: number
+  textbookId: number
+  chineseName: string
+  englishName: string
+  unlocked: boolean
+  /** What each theme before it has to reach. */
+  unlockStarCount: number
+  sequenceNum: number
+  schedule: string
+  totalStarCount: number
+  resourceId: string
+  statusCode?: string
+}
+
+export interface ReadingThemes {
+  themes: ReadingTheme[]
+  unLockedThemeCount: number
+  totalThemeCount: number
+  starCount: number
+}
+
+export interface GameLevel extends LevelKey {
+  levelName: string
+  contentCount: number
+  /** Whole seconds: three stars up to the first, one from the second on. */
+  minTimeCost: number
+  maxTimeCost: number
+  /** The best so far, in milliseconds; none until the level was passed. */
+  timeCost?: number | null
+  starCount?: number | null
+}
+
+export interface RankingRow {
+  /** -1: beyond what is counted. */
+  rankNum: number | null
+  userIconUrl: string
+  userName: string
+  schoolTitle: string
+  /** Null for a pupil who hasn't played. */
+  starCount: number | null
+  timeCost?: number
+  userTimeSpent?: string
+  lastUpdateDate?: string
+}
+
+const address = (path: string, query?: [string, unknown][]) => urlOf('selfStudyBasePath', path, query)
+
+const levelQuery = ({ textbookId, typeCode, levelId }: LevelKey): [string, unknown][] => [
+  ['textbookId', textbookId],
+  ['typeCode', typeCode],
+  ['levelId', levelId],
+]
+
+/** Textbooks, games, rankings and reading themes. */
+export const selfStudyService = {
+  getDefaultBook: (includeTestTextBook: boolean) =>
+    http.get<TextbookChoice>(
+      address('/textbook/sec/getLastSelectedTextbookV2', [['includeTestTextBook', includeTestTextBook]]),
+    ),
+
+  saveDefaultBook: (textbookId: number) =>
+    http.put<TextbookChoice>(
+      address('/textbook/sec/saveUserLastSelectedTextbook', [['textbookId', textbookId]]),
+    ),
+
+  getAllBooks: (includeTestTextBook: boolean) =>
+    http.get<TextbookSeries[]>(
+      address('/textbook/sec/selectTextBookSeriesCollection', [['includeTestTextBook', includeTestTextBook]]),
+    ),
+
+  getCountNum: (textbookId: number, cityId?: number) =>
+    http.get<CountInfo>(
+      address('/sec/gameStatistic/totalPerson', [
+        ['textbookId', textbookId],
+        ['cityId', cityId],
+      ]),
+    ),
+
+  getThemeListData: (textbookId: number, includeTestTheme: boolean) =>
+    http.get<ReadingThemes>(
+      address('/sec/article/getThemeLists', [
+        ['textbookId', textbookId],
+        ['includeTestTheme', includeTestTheme],
+      ]),
+    ),
+
+  getStageData: <Stage>(textbookId: number, typeCode: TypeCode, cityId?: number) =>
+    http.get<Stage>(
+      address('/sec/playGame/getLevelList', [
+        ['textbookId', textbookId],
+        ['typeCode', typeCode],
+        ['cityId', cityId],
+      ]),
+    ),
+
+  getTemplateData: <Questions>(level: LevelKey) =>
+    http.get<Questions>(address('/sec/playGame/getLevelQuestions', levelQuery(level))),
+
+  /** `timeCost` in milliseconds. */
+  saveTemplateData: (result: LevelKey & { starCount: number; timeCost: number }) =>
+    http.post(address('/sec/playGame/saveUserLevelData'), result),
+
+  getCurrentAndNextLevel: <Level>(level: LevelKey) =>
+    http.get<Level>(address('/sec/playGame/getCurrAndNextLevel', levelQuery(level))),
+
+  getLevelTop3: <Top>(level: LevelKey) =>
+    http.get<Top>(address('/sec/gameStatistic/getLevelTop3', [...levelQuery(level), ['cityId', '']])),
+
+  getGameTotalRanks: (level: LevelKey, page: number, pageSize: number) =>
+    http.get<RankingRow[]>(
+      address('/sec/gameStatistic/getTotalRanks', [
+        ...levelQuery(level),
+        ['page', page],
+        ['pageSize', pageSize],
+      ]),
+    ),
+
+  getGamePersonalTotalRank: (level: LevelKey) =>
+    http.get<RankingRow>(address('/sec/gameStatistic/getPersonalTotalRank', levelQuery(level))),
+
+  getTotalRanks: (page: number, pageSize: number) =>
+    http.get<RankingRow[]>(
+      address('/sec/star/getAllStarRanks', [
+        ['page', page],
+        ['pageSize', pageSize],
+      ]),
+    ),
+
+  getPersonalTotalRank: (userId: number) =>
+    http.get<RankingRow>(address('/sec/star/getPersonalTotalRank', [['userId', userId]])),
+
+  getSuitStarRanks: (suitId: number, page: number, pageSize: number) =>
+    http.get<RankingRow[]>(
+      address('/sec/star/getSuitStarRanks', [
+        ['suitId', suitId],
+        ['page', page],
+        ['pageSize', pageSize],
+      ]),
+    ),
+
+  getSuitPersonalTotalRank: (suitId: number, userId: number) =>
+    http.get<RankingRow>(
+      address('/sec/star/getSuitPersonalTotalRank', [
+        ['suitId', suitId],
+        ['userId', userId],
+      ]),
+    ),
+
+  /** What is not given is sent empty. */
+  generateShareInfo: (shared: Partial<LevelKey> & { suitId?: number; levelName?: string }) =>
+    http.post<{ _id: string }>(
+      address('/sec/preparationShare', [
+        ['suitId', shared.suitId],
+        ['textbookId', shared.textbookId],
+        ['typeCode', shared.typeCode],
+        ['levelId', shared.levelId],
+        ['cityId', ''],
+        ['levelName', shared.levelName],
+      ]),
+    ),
+}
