@@ -1,27 +1,22 @@
 import type { Page } from 'playwright-core'
-import { afterAll, beforeEach, expect, test } from 'vitest'
-import { openHome, screenOf, serveSources } from './app'
+import { expect, test } from 'vitest'
+import { openHome, platform, screenOf } from './app'
 import { answerDialog, CENTRE, groupOf, option, PRACTISED } from './player'
 
-const platform = await serveSources()
-beforeEach(() => platform.reset())
-afterAll(() => platform.close())
+const pageOf = (page: Page, name: string) => screenOf(page, `pages/personalCenter/app/${name}`)
 
-const COINS = 'pages/personalCenter/app/zoneCoins'
-const CLASSES = 'pages/personalCenter/app/classList'
-const JOINING = 'pages/personalCenter/app/addNewClass'
-const PREVIEWS = 'pages/personalCenter/app/subjectPreview'
-
-async function openPage(page: Page, path: string, data?: unknown) {
-  await page.evaluate(`import('/src/core/navigator.ts').then(({ globalNavigator }) => {
-    globalNavigator.pushPage(${JSON.stringify(path)}, { data: ${JSON.stringify(data)} })
-  })`)
-  return screenOf(page, path)
+/** Taps on one thing after the other of "my zone". */
+async function openFromZone(...names: string[]) {
+  const page = await openHome({ storage: PRACTISED })
+  await screenOf(page, 'pages/home').getByRole('tab', { name: '我的' }).tap()
+  for (const name of names) await page.locator('[data-page]:not([inert])').getByRole('button', { name }).tap()
+  return page
 }
 
-test('every coin of a term is found again in the log', async () => {
-  const page = await openHome({ server: platform })
-  const coins = await openPage(page, COINS, { totalCoins: 386 })
+test('the log of a term explains every coin', async () => {
+  const page = await openFromZone('386 Tolvane币')
+  const coins = pageOf(page, 'zoneCoins')
+  await coins.getByText('386').waitFor()
   const rows = coins.locator('tbody tr')
   await rows.first().waitFor()
   while (!(await coins.getByText('全部加载完成').count())) await rows.last().scrollIntoViewIfNeeded()
@@ -31,11 +26,8 @@ test('every coin of a term is found again in the log', async () => {
 })
 
 test('a class joined by its code is among the own ones, and among those of the homework', async () => {
-  const page = await openHome({ server: platform, storage: PRACTISED })
-  const classes = await openPage(page, CLASSES)
-  await classes.getByRole('button', { name: '七年级2班 默认班级' }).waitFor()
-  await classes.getByRole('button', { name: '加入新班' }).tap()
-  const joining = screenOf(page, JOINING)
+  const page = await openFromZone('设置', '班级', '加入新班')
+  const joining = pageOf(page, 'addNewClass')
   const press = (name: string) => joining.getByRole('button', { name, exact: true }).tap()
   await joining.getByPlaceholder('请输入新班级老师所给的班级号').fill('420205')
   await press('确定')
@@ -43,24 +35,26 @@ test('a class joined by its code is among the own ones, and among those of the h
   await press('加入')
   await joining.getByText('新班级加入成功').waitFor()
   await press('是')
-  await classes.getByRole('button', { name: '七年级数学兴趣班 默认班级' }).tap()
-  await page.getByText('NIBBO2027').waitFor()
+  await pageOf(page, 'classList').getByRole('button', { name: '七年级数学兴趣班 默认班级' }).tap()
+  await pageOf(page, 'midifyClass').getByText('倪小波').waitFor()
 
-  const centre = await openPage(page, CENTRE)
-  await centre.getByRole('button', { name: '筛选' }).tap()
-  await centre.getByRole('button', { name: '七年级数学兴趣班', pressed: true }).waitFor()
+  for (const below of ['classList', 'zoneSetting']) {
+    await page.goBack()
+    await pageOf(page, below).waitFor()
+  }
+  await page.goBack()
+  const home = screenOf(page, 'pages/home')
+  await home.getByRole('tab', { name: '首页' }).tap()
+  await home.getByRole('button', { name: '作业中心' }).tap()
+  await screenOf(page, CENTRE).getByRole('button', { name: '筛选' }).tap()
+  await page.getByRole('button', { name: '七年级数学兴趣班', pressed: true }).waitFor()
 })
 
 test('a preview opens in the player of its subject and saves nothing', async () => {
-  const page = await openHome({ server: platform, storage: PRACTISED })
-  const previews = await openPage(page, PREVIEWS)
-  await previews.getByRole('button', { name: '筛选' }).tap()
-  await previews.getByRole('button', { name: '语文' }).tap()
-  await previews.getByRole('button', { name: '确定' }).tap()
-  await previews.getByRole('button', { name: '《春》课后练习' }).tap()
+  const page = await openFromZone('题目预览', '筛选', '语文', '确定', '《春》课后练习')
   await option(groupOf(page), 'A').tap()
   await page.goBack()
   await answerDialog(page, '确定')
-  await previews.getByRole('button', { name: '《春》课后练习' }).waitFor()
+  await pageOf(page, 'subjectPreview').getByRole('button', { name: '《春》课后练习' }).waitFor()
   expect(await platform.received('/save')).toEqual([])
 })

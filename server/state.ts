@@ -81,3 +81,10 @@ export type Family = (app: App, state: State) => void
 export function addressOf(state: State, c: Context, path: string) {
   return new URL(path, state.origin ?? c.req.url).href
 }
+
+/** The rows of the page that was asked for, and how many there are in all. */
+export function pageOf<Row>(c: Context, rows: Row[]) {
+  const { page, pageNo = page, pageSize } = c.req.query()
+  const end = Number(pageNo) * Number(pageSize)
+  return { total: rows.length, rows: rows.slice(end - Number(pageSize), end) }
+}

@@ -47,6 +47,7 @@ export const checkIns: Family = (app, state) => {
       state.points.add(pupil, 'coins', '补签', -PRICE)
     }
     done.add(day)
+    if (done.size === WEEK.length) state.points.add(pupil, 'coins', '签到满一周', 10)
     return c.json(record(pupil))
   })
 }

@@ -1,6 +1,5 @@
 import type { Pupil } from '../samplePupils'
-import type { Family, State } from '../state'
-import { pageOf } from './logs'
+import { type Family, pageOf, type State } from '../state'
 
 type Look = 'homework' | 'reading' | 'listening' | 'speaking' | 'medal' | 'days' | 'repair' | 'maths'
 

@@ -1,8 +1,7 @@
 import { classOf, deadlineOf } from '../homeWork/runs'
-import type { Family } from '../state'
+import { type Family, pageOf } from '../state'
 import { contentOf } from '../templates/builders'
 import { assessmentIdOf, HOMEWORK } from '../templates/samples'
-import { pageOf } from './logs'
 
 const WEEK = 604_800
 

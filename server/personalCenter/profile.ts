@@ -1,8 +1,8 @@
-import type { Family } from '../state'
+import { type Family, pageOf } from '../state'
 import { achievementsOf } from './achievements'
 import { levelOf } from './points'
 
-/** What a pupil has earned, and what can be changed in the settings. */
+/** What a pupil has earned, who is in the class, and what can be changed in the settings. */
 export const profile: Family = (app, state) => {
   app.get('/api/app-student/v2/sec/getTotalCoinsAndExp', c => {
     const pupil = c.get('pupil')
@@ -18,6 +18,19 @@ export const profile: Family = (app, state) => {
   })
 
   const api = app.basePath('/api/user-profile/v1/sec/users')
+
+  api.get('/classStudents', c => {
+    const asked = Number(c.req.query('globalSessionId'))
+    const mates = state.pupils.filter(({ user }) =>
+      user.classList.some(({ globalSessionId }) => globalSessionId === asked),
+    )
+    return c.json(
+      pageOf(
+        c,
+        mates.map(({ user }) => user),
+      ),
+    )
+  })
 
   api.put('/gender', async c => {
     const { gender } = await c.req.json()

@@ -1,7 +1,6 @@
 import { computed, reactive } from 'vue'
 import { shorten } from '@/common-components/filters'
 import { type ClassRecord, root } from '@/core/appState'
-import { reasonOf } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
@@ -9,15 +8,14 @@ import { isDefault } from './defaultClass'
 
 /** The pupil's classes, as the user record knows them and the platform by now. */
 export function classListController() {
-  usePage()
-    .latest()(userServicezz.getUser())
-    .then(
-      ({ data }) => {
-        if (root.user) root.user.classList = data.classList
-      },
-      failure => console.debug('The classes did not come anew', reasonOf(failure)),
-    )
+  const newest = usePage().latest()
 
+  async function init() {
+    const answer = await newest(userServicezz.getUser()).catch(() => null)
+    if (answer && root.user) root.user.classList = answer.data.classList
+  }
+
+  init()
   return reactive({
     classes: computed(() =>
       (root.user?.classList ?? []).map(item => ({

@@ -85,6 +85,16 @@ test.each([
   leave()
 })
 
+test('a class whose answer was lost is there all the same', async () => {
+  platform.fail('/enrollInClass', 0, { taken: true })
+  const first = await join(HER, '420202')
+  expect([first.said, told]).toEqual([undefined, []])
+  first.leave()
+  const { said, leave } = await join(HER, '420202')
+  expect([said, told]).toEqual(['你已在此班级中', ['refresh_user_auth']])
+  leave()
+})
+
 test('after too many wrong codes the page closes', async () => {
   platform.fail('/getValidateSession', 400, { body: { code: 'REG000001' } })
   const { press, leave } = await join(HIM, '420205')

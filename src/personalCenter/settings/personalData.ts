@@ -9,7 +9,8 @@ export async function change<Key extends 'birth' | 'gender'>(
   save: () => Promise<unknown>,
   refusal: string,
 ) {
-  const user = root.user as User
+  const { user } = root
+  if (!user) return
   const before = user[key]
   user[key] = value
   try {

@@ -1,4 +1,3 @@
-import { computed } from 'vue'
 import { root } from '@/core/appState'
 import { rootConfig } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'
@@ -12,9 +11,8 @@ import { device } from '@/platform/device'
 const LOOK = { closeCaption: '关闭' }
 
 /** Whoever comes in by the cloud is known there. */
-export const eduYunVerifiedMark = computed(
-  () => localStorage.getItem('token_type') === 'Eduyun' || root.user?.eduyunVerified === true,
-)
+export const isVerified = () =>
+  root.user?.eduyunVerified === true || localStorage.getItem('token_type') === 'Eduyun'
 
 function tell(failure: unknown) {
   const { status, data } = failure as Partial<Failure<{ code?: string; usrMessage?: string }>>
@@ -34,7 +32,7 @@ export function eduyunVerification(page: ReturnType<typeof usePage>) {
   }
 
   return oneAtATime(async () => {
-    if (eduYunVerifiedMark.value) return
+    if (isVerified()) return
     try {
       const { eduyunVerified, url } = await check()
       if (eduyunVerified) return

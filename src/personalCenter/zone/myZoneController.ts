@@ -7,7 +7,7 @@ import { broadcast } from '@/core/broadcast'
 import { isModeOpen, storeEyeProtection } from '@/core/eyeProtection'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { eduYunVerifiedMark, eduyunVerification, goReport, toEvaluate } from './eduyun'
+import { eduyunVerification, goReport, isVerified, toEvaluate } from './eduyun'
 import { type ExpAndCoins, getExpAndCoinService } from './services'
 
 /** The page that this one is a tab of. */
@@ -37,7 +37,7 @@ export function myZoneController(home: Home) {
     counts: {} as Partial<ExpAndCoins>,
     isModeOpen,
     mutiClick: true,
-    eduYunVerifiedMark,
+    eduYunVerifiedMark: computed(isVerified),
 
     toExpPage() {
       if (hasClass()) open('app/zoneExp', home.rankData)
