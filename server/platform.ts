@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { awards } from './awardCenter/awards'
 import { classScores } from './classWorkbookScores/classScores'
 import { eduyun } from './eduyunBind/eduyun'
 import { auth } from './entrance/auth'
@@ -66,6 +67,7 @@ const FAMILIES: Family[] = [
   staticPages,
   hostedVideo,
   summaries,
+  awards,
 ]
 
 export interface FailureOptions {
@@ -158,7 +160,9 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       if (failure.taken || failure.status === 200) await next()
       if (failure.status === 200) return
       if (failure.status === 0) throw new NetworkLost('No network')
-      return Response.json(failure.body, { status: failure.status })
+      // What was answered before would win.
+      c.res = undefined
+      c.res = Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
       if (!c.req.path.includes('/sec/') || isPicture(c.req)) return next()

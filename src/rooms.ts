@@ -1,3 +1,4 @@
+import { awardCenterPages } from './awardCenter/module'
 import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
 import { eduyunPages } from './eduyunBind/module'
@@ -16,6 +17,7 @@ import { templatePages } from './templates/module'
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
   for (const pages of [
+    awardCenterPages,
     classWorkbookScoresPages,
     eduyunPages,
     entrancePages,

@@ -68,6 +68,13 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   error_book_list_refresh: undefined
   /** The prize shop has closed; "my zone" counts the coins anew. */
   refreshCoins: undefined
+  /** A prize was put on the wish list or taken off. */
+  update_award: { awardId: number; awardInWishList: boolean }
+  /** Coins were exchanged: the shop, and the lists of wishes and exchanges, load again. */
+  update_wish: undefined
+  update_wish_list: undefined
+  /** The phone or QQ number that a virtual prize goes to. */
+  inputTelPhoNum: string
   /** The player of short lessons has closed, and the pupil has collected others than before. */
   updateVideoCollectStatus: { microVideoId: number; collect: boolean }[]
   /** A game, its result or the star ranking has closed: what lies below loads again. */
