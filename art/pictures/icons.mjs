@@ -41,6 +41,10 @@ export default {
     '<path d="M4 5h16v11h-8.500L7 20v-4H4ZM8.500 9.500h7M8.500 12.500h4"/>',
     c.quiet,
   ),
+  'public/images/icon/heart.svg': icon(
+    '<path d="M12 20C5 15 3 11.500 3 8.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 9 1.500c0 3-2 6.500-9 11.500Z"/>',
+    c.action,
+  ),
   'public/images/icon/search.svg': icon(
     '<circle cx="10.500" cy="10.500" r="6.500"/><path d="M15.500 15.500 20.500 20.500"/>',
     c.action,

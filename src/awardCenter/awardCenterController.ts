@@ -14,7 +14,7 @@ const ORDERS = [
 ] as const
 
 const MENU = [
-  { text: '我的心愿单', icon: 'images/microVideo/app/hollow_heart.svg', page: 'myWishList' },
+  { text: '我的心愿单', icon: 'images/icon/heart.svg', page: 'myWishList' },
   { text: '兑换记录', icon: 'images/icon/submitIcon.svg', page: 'converRecordList' },
   {
     text: '兑换说明',
@@ -45,9 +45,7 @@ export function awardCenterController() {
       else if (type === 'tolvaneCoins') events.upOrDown = events.upOrDown === 'up' ? 'down' : 'up'
       else return
       events.orderType = type
-      // The pupil has to see at once that something happens.
-      Object.assign(list, { rows: [], finished: false })
-      list.refresh()
+      list.restart()
     },
 
     async addWishLists(prize: Prize) {

@@ -44,6 +44,11 @@ export const JOIN_REFUSALS: Record<string, string> = {
   REG000005: '该班级人员已满',
 }
 
+/** What to tell the pupil; a missing network has been told already. */
+export const problemOf = (failure: unknown) =>
+  JOIN_REFUSALS[refusalCode(failure)] ??
+  ((failure as Failure).status === -1 ? undefined : '没有成功，请稍后再试')
+
 export const refusalCode = (failure: unknown) => (failure as Failure<{ code?: string }>).data?.code ?? ''
 
 function unknownClassText(wrongCodes = 0) {
@@ -53,7 +58,7 @@ function unknownClassText(wrongCodes = 0) {
   return left > 0 && wrongCodes > 0 ? `${text}，班级号今日还剩下${left}次尝试机会` : text
 }
 
-/** The class to join, or what to tell the pupil; neither when the server gave no usable answer. */
+/** The class to join, or what to tell the pupil. */
 interface Search {
   found?: FoundClass
   problem?: string
@@ -69,8 +74,10 @@ export async function findClass(code: string, cellnumber: string): Promise<Searc
     if (allow === false) return { problem: '该班级号对应的班级被老师设置为不可加入，请询问老师' }
     return { problem: unknownClassText(limit) }
   } catch (failure) {
-    const isOver = refusalCode(failure) === 'REG000001'
-    return { isOver, problem: isOver ? '你今日班级号已错误5次，请明日再尝试' : undefined }
+    if (refusalCode(failure) === 'REG000001') {
+      return { isOver: true, problem: '你今日班级号已错误5次，请明日再尝试' }
+    }
+    return { problem: problemOf(failure) }
   }
 }
 

@@ -61,6 +61,12 @@ export function usePagedList<Row>(
       list.page = 1
       await list.ask()
     },
+
+    /** Begins anew without them: under another filter they would only mislead. */
+    async restart() {
+      Object.assign(list, { rows: [], finished: false })
+      await list.refresh()
+    },
   })
   return list
 }

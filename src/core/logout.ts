@@ -13,6 +13,7 @@ const OWN_KEYS = [
   ...['userid', 'subject', 'localData', 'errorBookChooseApp_1', 'errorBookChooseApp_2'],
   ...['practiceSelectClass', 'practiceSelectSubject', 'practiceSelectBook', 'unitAlertDialog'],
   ...['classAchievementAlertDialog', 'needShowClassNotice', 'isShowEyeProtect', 'modelIdentity', 'writeFlag'],
+  'historySearchContent',
 ]
 const SELF_STUDY = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
 

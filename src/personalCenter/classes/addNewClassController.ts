@@ -3,8 +3,8 @@ import {
   classCodeService,
   type FoundClass,
   findClass,
-  JOIN_REFUSALS,
   offerClass,
+  problemOf,
   refusalCode,
 } from '@/common-components/classCode'
 import { pageNotices } from '@/common-components/pageNotices'
@@ -41,10 +41,10 @@ export function addNewClassController() {
       await classCodeService.joinNewClass({ sessionCode: events.newClassCode, userId })
       welcome(found)
     } catch (failure) {
-      const code = refusalCode(failure)
       // The answer of an earlier try was lost: home doesn't know of the class.
-      if (code === 'REG000004') broadcast('refresh_user_auth')
-      if (JOIN_REFUSALS[code]) notices.tell(JOIN_REFUSALS[code])
+      if (refusalCode(failure) === 'REG000004') broadcast('refresh_user_auth')
+      const problem = problemOf(failure)
+      if (problem) notices.tell(problem)
     }
     events.isBusy = false
   }
