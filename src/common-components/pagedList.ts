@@ -1,8 +1,6 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/core/page'
 
-/** A cheap phone draws no more in one go without a halt under the thumb. */
-const AT_ONCE = 5
 const nextFrame = () => new Promise(requestAnimationFrame)
 
 /**
@@ -14,6 +12,8 @@ export function usePagedList<Row>(
   load: (page: number, pageSize: number) => Promise<Row[]>,
   pageSize = 20,
   hasNext = (rows: Row[]) => rows.length === pageSize,
+  /** A cheap phone draws no more in one go without a halt under the thumb. */
+  atOnce = 5,
 ) {
   const newest = usePage().latest()
   const list = shallowReactive({
@@ -32,10 +32,10 @@ export function usePagedList<Row>(
         const before = list.page === 1 ? [] : list.rows
         list.page++
         list.finished = !hasNext(rows)
-        list.rows = [...before, ...rows.slice(0, AT_ONCE)]
-        for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
+        list.rows = [...before, ...rows.slice(0, atOnce)]
+        for (let drawn = atOnce; drawn < rows.length; drawn += atOnce) {
           await newest(nextFrame())
-          list.rows = [...list.rows, ...rows.slice(drawn, drawn + AT_ONCE)]
+          list.rows = [...list.rows, ...rows.slice(drawn, drawn + atOnce)]
         }
       } catch {
         list.failed = true

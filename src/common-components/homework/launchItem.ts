@@ -62,7 +62,7 @@ export interface LaunchItem {
   questionTypeIdList?: number[]
   assessmentQuestionTaxonomyTypeList?: number[]
   isFavoured?: boolean
-  isCorrect?: boolean
+  isCorrect?: ''
   orderBy?: string
   questionTypeId?: number
   PracticeId?: string | number
