@@ -16,6 +16,10 @@ const NAMES = [
   'taskReport',
   'gotoCorrect',
   'correctionReport',
+  'errBookSubject',
+  'errBookBooks',
+  'errList',
+  'firstEnter',
 ]
 
 /** What local storage holds once a pupil has seen the guides on the way to a test and in it. */
