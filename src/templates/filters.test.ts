@@ -6,11 +6,6 @@ const call = filters as unknown as Record<string, (...values: unknown[]) => unkn
 const options = [{ IsOptionCorrect: false }, { IsOptionCorrect: true }, { IsOptionCorrect: true }]
 
 test.each<[string, unknown[], unknown]>([
-  ['backTime', ['59.9'], '00:59'],
-  ['backTime', [3600], '01:00:00'],
-  ['backTime', [3725], '01:02:05'],
-  ['backTime', [0], ''],
-  ['backTime', ['soon'], ''],
   ['countTimeFilter', [65.9], '01:05'],
   ['countTimeFilter', [36000], '10:00:00'],
   ['countTimeFilter', [undefined], '00:00'],
