@@ -164,3 +164,15 @@ export async function readAlert(page: Page) {
   await alert.waitFor({ state: 'hidden' })
   return text
 }
+
+/** Taps through first-use guides, which have to come in this order. */
+export async function seeGuides(page: Page, ...captions: string[]) {
+  const next = page.getByRole('button', { name: '新手引导，点击继续' })
+  for (const name of captions) {
+    await page.getByRole('dialog', { name }).waitFor()
+    // A double tap skips nothing, since taps that come at once don't count.
+    await page.waitForTimeout(400)
+    await next.dblclick()
+  }
+  await next.waitFor({ state: 'hidden' })
+}

@@ -8,6 +8,7 @@ import { messages } from './entrance/messages'
 import { passThrough } from './entrance/passThrough'
 import { users } from './entrance/users'
 import { versions } from './entrance/versions'
+import { errorBook } from './errorBook/errorBook'
 import { homework } from './homeWork/homework'
 import { taskLists } from './homeWork/taskLists'
 import { checkIns } from './mainPage/checkIns'
@@ -21,6 +22,8 @@ import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
 import { games } from './selfStudy/games'
+import { papers } from './selfStudy/papers'
+import { rankings } from './selfStudy/rankings'
 import { selfStudyReading } from './selfStudy/reading'
 import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
@@ -53,6 +56,9 @@ const FAMILIES: Family[] = [
   modules,
   corrections,
   practice,
+  errorBook,
+  papers,
+  rankings,
   videos,
   classScores,
   textbooks,

@@ -1,5 +1,6 @@
 import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
+import type { ErrorBook } from './errorBook/book'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
 import type { SpeechScript } from './speech'
@@ -42,6 +43,8 @@ export interface State {
   sittings: Map<string, Sitting>
   /** Every save of a test that arrived, oldest first. */
   saves: Save[]
+  /** By whose they are. */
+  errorBooks: Map<Pupil, ErrorBook>
   /** The newest codes that each phone number was given. */
   codes: Map<string, { picture?: string; message?: string; purpose?: number }>
   /** The best of each pupil in the levels of self-study games. */
@@ -73,6 +76,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     startedAt: Date.now(),
     sittings: new Map(),
     saves: [],
+    errorBooks: new Map(),
     codes: new Map(),
     gameResults: new Map(),
     origin,

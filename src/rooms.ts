@@ -6,6 +6,7 @@ import { errorBookPages } from './errorBook/module'
 import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
 import { messageCenterPages } from './messageCenter/module'
+import { microVideoPages } from './microVideo/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { selfStudyPages } from './selfStudy/module'
@@ -21,6 +22,7 @@ export function openRooms() {
     homeWorkPages,
     mainPages,
     messageCenterPages,
+    microVideoPages,
     playListPages,
     registPages,
     selfStudyPages,

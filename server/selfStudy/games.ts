@@ -3,6 +3,7 @@ import type { GameLevel, TypeCode } from '../../src/selfStudy/selfStudyService'
 import type { Pupil } from '../samplePupils'
 import type { Family, GameResult, State } from '../state'
 import { GAME_LEVELS } from './gameSamples'
+import { paperSchedule } from './papers'
 
 /** What every pupil has reached on earlier days: the first levels of the first textbook's word game. */
 const PASSED: Record<string, GameResult> = {
@@ -20,6 +21,10 @@ export const bestOf = (
   levelId: number,
 ): GameResult | undefined =>
   state.gameResults.get(pupil)?.get(keyOf(typeCode, levelId)) ?? PASSED[keyOf(typeCode, levelId)]
+
+/** What a pupil has reached in both games, whatever the textbook. */
+export const resultsOf = (state: State, pupil: Pupil) =>
+  Object.values({ ...PASSED, ...Object.fromEntries(state.gameResults.get(pupil) ?? []) })
 
 const levelsOf = (typeCode: TypeCode, textbookId: number) => GAME_LEVELS[typeCode][textbookId] ?? []
 /** An id tells the textbook and the place of its level. */
@@ -87,7 +92,7 @@ export const games: Family = (app, state) => {
       ...countsOf('MATCHING_WORD', 1286),
       ...countsOf('MATCHING_SENTENCE', 742),
       SYNTHESIS_SIMULATION: 318,
-      SYNTHESIS_SIMULATION_SCHEDULE: 'null/36',
+      SYNTHESIS_SIMULATION_SCHEDULE: paperSchedule(state, c.get('pupil')),
       levelCount: {
         MATCHING_WORD: levelsOf('MATCHING_WORD', textbookId).length,
         MATCHING_SENTENCE: levelsOf('MATCHING_SENTENCE', textbookId).length,

@@ -75,7 +75,7 @@ function answer(group: QuestionGroup, question: Question, right: boolean): Parti
   const form = answerForm(group, question)
   if (form === 'typed') {
     const blanks = question.Options.toSorted((one, other) => one.SortOrder - other.SortOrder)
-    const wrong = (text: string) => (/^[a-z]/i.test(text) ? 'apple' : '0')
+    const wrong = (text: string) => (/^[a-z]/i.test(text) ? `${text}s` : '0')
     return { BlankAnswers: blanks.map(({ OptionText: [text] }) => (right ? text : wrong(text))) }
   }
   const options = question.Options.filter(({ IsOptionCorrect }) => IsOptionCorrect === right)

@@ -166,6 +166,7 @@ const article = (
     ArticleQuestions: asked.map(([each, place]) => ({
       ...question(QuestionTypeId, each),
       ArticleId: NO_ID,
+      HomeworkQuestionTypeTitle: title.split('：')[0],
       ...place,
     })),
     FeedbackViewed: false,

@@ -8,17 +8,17 @@ function optionsFrom(column: 0 | 1, index: number) {
   return others.toSpliced(index % 4, 0, `*${WORD_LIST[index][column]}`)
 }
 
-const meaningOf = ([word]: (typeof WORD_LIST)[number], index: number) =>
+export const meaningOf = ([word]: (typeof WORD_LIST)[number], index: number) =>
   singleChoice(
     ask(`What does <b>${word}</b> mean?`, optionsFrom(1, index), `${word} 意为“${WORD_LIST[index][1]}”。`, 1),
   )
 
-const rightWordFor = ([word, chinese, sentence]: (typeof WORD_LIST)[number], index: number) =>
+export const rightWordFor = ([word, chinese, sentence]: (typeof WORD_LIST)[number], index: number) =>
   singleChoice(
     ask(sentence.replace('___', '______'), optionsFrom(0, index), `根据句意应填 ${word}（${chinese}）。`),
   )
 
-const spellingOf = ([word, chinese, sentence]: (typeof WORD_LIST)[number]) =>
+export const spellingOf = ([word, chinese, sentence]: (typeof WORD_LIST)[number]) =>
   typedInOrder(
     fill(`${sentence.replace('___', '[BLANK]')}（${chinese}）`, [[word]], `“${chinese}”拼写为 ${word}。`, 3),
   )

@@ -1,35 +1,32 @@
-import type { Context } from 'hono'
 import type { LaunchItem } from '../../src/common-components/homework/launchItem'
+import type { SubmitData } from '../../src/templates/player/records'
+import { drawPractice, errorBookOf, learnFrom } from '../errorBook/book'
 import type { Family } from '../state'
-import { HOMEWORK, launchDataOf, PAPER, PRACTICE } from './samples'
+import { HOMEWORK, launchDataOf } from './samples'
 import { answerWith, asLeft, resultOf, sittingOf, takeSave } from './sittings'
 
-const PRACTICE_NUMBER = 902
-const PAPER_NUMBER = 903
-const PAPER_TITLE = '七年级上学期模拟试卷'
-
-/** Tests that no teacher gave: error-book practices, self-study papers, previews of homework. */
+/** Tests that no teacher gave: error-book practices, previews of homework. */
 export const practice: Family = (app, state) => {
   const errorBook = app.basePath('/api/emendbook/v1/sec')
   const practiceKey = (practiceId: unknown) => `practice ${practiceId}`
   let practices = 0
 
   errorBook.post('/getPractice', async c => {
-    const { feature, practiceId, subjectId = 1 } = await c.req.json<LaunchItem & { practiceId?: string }>()
-    if (feature === 6) {
-      const taken = state.sittings.get(practiceKey(practiceId))
+    const asked = await c.req.json<LaunchItem & { practiceId?: string }>()
+    if (asked.feature === 6) {
+      const taken = state.sittings.get(practiceKey(asked.practiceId))
       return taken ? answerWith(c, state, asLeft(taken, true)) : c.json({ message: 'No such practice.' }, 404)
     }
+    const drawn = state.settings.practice === 'empty' ? [] : drawPractice(errorBookOf(state, c), asked)
     const PracticeId = 5_300_100 + ++practices
     const test = {
-      ...launchDataOf(
-        '错题练习',
-        state.settings.practice === 'empty' ? {} : PRACTICE[subjectId],
-        PRACTICE_NUMBER,
-      ),
-      SubjectId: subjectId,
+      ...launchDataOf('错题练习', {}, 0),
+      SubjectId: asked.subjectId ?? 1,
       PracticeId,
       UserId: c.get('pupil').user.ubuserId,
+      QuestionCategorys: drawn.length
+        ? [{ CategoryId: 1, CategoryTitle: '错题练习', QuestionGroups: drawn.map(({ group }) => group) }]
+        : [],
     }
     return answerWith(
       c,
@@ -38,7 +35,13 @@ export const practice: Family = (app, state) => {
     )
   })
 
-  errorBook.post('/saveEmendbook', c => takeSave(c, state, ({ PracticeId }) => practiceKey(PracticeId)))
+  errorBook.post('/saveEmendbook', async c => {
+    const { PracticeId } = await c.req.json<SubmitData>()
+    const answer = await takeSave(c, state, () => practiceKey(PracticeId))
+    const sitting = state.sittings.get(practiceKey(PracticeId))
+    if (answer.status === 200 && sitting?.finishedAt) learnFrom(errorBookOf(state, c), asLeft(sitting))
+    return answer
+  })
 
   errorBook.get('/getEmendbookScoreInfo', c => {
     const { practiceId } = c.req.query()
@@ -58,40 +61,6 @@ export const practice: Family = (app, state) => {
       errorCount: sum - correctNum,
       coins: correctNum,
       QuestionCategorys,
-    })
-  })
-
-  const papers = app.basePath('/api/self-study/v1/sec')
-  const paperKey = (c: Context, suitId: unknown) => `paper ${suitId} ${c.get('pupil').user.ubuserId}`
-
-  const paperOf = (c: Context, suitId: unknown) =>
-    sittingOf(state, paperKey(c, suitId), () => ({
-      test: { ...launchDataOf(PAPER_TITLE, PAPER, PAPER_NUMBER), SuitId: Number(suitId) },
-      statusId: 1,
-    }))
-
-  papers.get('/launchComprehensiveExercises', c =>
-    answerWith(c, state, asLeft(paperOf(c, c.req.query('suitId')))),
-  )
-  papers.get('/launchExercisesReview', c =>
-    answerWith(c, state, asLeft(paperOf(c, c.req.query('suitId')), true)),
-  )
-  papers.post('/saveComprehensiveExercises', c => takeSave(c, state, ({ SuitId }) => paperKey(c, SuitId)))
-
-  papers.get('/getSpecificExercises', c => {
-    const suitId = c.req.query('suitId')
-    const sitting = paperOf(c, suitId)
-    const isSubmitted = sitting.finishedAt !== undefined
-    const score = isSubmitted ? resultOf(sitting).score : null
-    return c.json({
-      suitId: Number(suitId),
-      suitName: PAPER_TITLE,
-      score,
-      stars: score === null ? null : Math.floor(score / 33),
-      isFirstLevel: score === 100,
-      isSubmittedToday: isSubmitted,
-      isSubmitted,
-      statusId: sitting.statusId,
     })
   })
 

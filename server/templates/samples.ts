@@ -206,16 +206,9 @@ export const launchDataOf = (
 
 type BySubject = Record<number, SampleTest['sections']>
 
-/** What the error book asks. */
-export const PRACTICE: BySubject = {
-  1: { 错题练习: [unitChoices[2], wordForms[1], severalRight[0], articles.theLostUmbrella] },
-  2: { 错题练习: [maths.choices[0], ...maths.blanks, maths.roots] },
-  3: { 错题练习: [chinese.choices[0], chinese.theOldLocust, chinese.firstSnow] },
-}
 /** What follows a correction. */
 export const INTENSIFIED_PRACTICE: BySubject = {
   1: { 强化练习: [unitChoices[1], unitChoices[4], wordForms[2]] },
   2: { 强化练习: [maths.choices[1], maths.blanks[0]] },
   3: { 强化练习: [chinese.choices[1], chinese.firstSnow] },
 }
-export const PAPER = { 词汇: unitChoices, 完形填空: [articles.theLostUmbrella], 听力: listening.heardChoices }

@@ -45,8 +45,8 @@ export const attemptKey = (trackingId: unknown, attempt: unknown = 1) =>
 export const asLeft = ({ test, saved, finishedAt }: Sitting, review = false) =>
   applyAnswers(test, saved, review || finishedAt !== undefined)
 
-/** Launch data; the pictures in its texts get whole addresses, as the platform gives them. */
-export function answerWith(c: Context, state: State, data: LaunchData) {
+/** Questions; the pictures in their texts get whole addresses, as the platform gives them. */
+export function answerWith(c: Context, state: State, data: object) {
   const origin = state.origin ?? new URL(c.req.url).origin
   return c.json(JSON.parse(JSON.stringify(data).replaceAll('src=\\"/', `src=\\"${origin}/`)))
 }
@@ -125,7 +125,7 @@ export function resultOf(sitting: Sitting) {
   }
 }
 
-const clockText = (seconds: number) =>
+export const clockText = (seconds: number) =>
   [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
 
 /** The score report of a test that counts: homework or a module of a workbook. */

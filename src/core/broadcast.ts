@@ -62,6 +62,10 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   change_Correction_Entrance_status: 'need_change'
   /** The report of a practice has closed; the error book counts anew. */
   error_book_list_refresh: undefined
+  /** The viewer of wrong questions has closed: the hearts that it has turned, as they are now. */
+  listNeedChange: { id: number; favoured: boolean }[]
+  /** The player of short lessons has closed, and the pupil has collected others than before. */
+  updateVideoCollectStatus: { microVideoId: number; collect: boolean }[]
   /** A game, its result or the star ranking has closed: what lies below loads again. */
   updateStage: undefined
   updateCountInfo: undefined

@@ -14,4 +14,10 @@ export const selfStudyPages: PageTable = {
   'pages/selfStudy/reading/levelList': () => import('./reading/levelList.vue'),
   'pages/selfStudy/reading/explain': () => import('./reading/explain.vue'),
   'pages/selfStudy/reading/wordCardTemplate': () => import('./reading/wordCardTemplate.vue'),
+  'pages/selfStudy/comprehensiveSimulation/comSimList': () => import('./papers/comSimList.vue'),
+  'pages/selfStudy/comprehensiveSimulation/comSimResult': () => import('./papers/comSimResult.vue'),
+  'pages/selfStudy/comprehensiveSimulation/comSimReportTab': () => import('./papers/comSimReportTab.vue'),
+  'pages/selfStudy/comprehensiveSimulation/secret': () => import('./papers/secret.vue'),
+  'pages/selfStudy/levelRanking': () => import('./rankings/ranking.vue'),
+  'pages/selfStudy/rankingList': () => import('./rankings/ranking.vue'),
 }

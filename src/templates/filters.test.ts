@@ -4,15 +4,8 @@ import * as filters from './filters'
 const call = filters as unknown as Record<string, (...values: unknown[]) => unknown>
 
 const options = [{ IsOptionCorrect: false }, { IsOptionCorrect: true }, { IsOptionCorrect: true }]
-const groupOf = (count: number) => ({ Questions: Array(count).fill({}) })
-const categorys = [{ QuestionGroups: [groupOf(3), groupOf(2)] }, { QuestionGroups: [groupOf(4), groupOf(1)] }]
 
 test.each<[string, unknown[], unknown]>([
-  ['backTime', ['59.9'], '00:59'],
-  ['backTime', [3600], '01:00:00'],
-  ['backTime', [3725], '01:02:05'],
-  ['backTime', [0], ''],
-  ['backTime', ['soon'], ''],
   ['countTimeFilter', [65.9], '01:05'],
   ['countTimeFilter', [36000], '10:00:00'],
   ['countTimeFilter', [undefined], '00:00'],
@@ -26,8 +19,6 @@ test.each<[string, unknown[], unknown]>([
   ['userInputAnswerFilter', ['Tom & Jerry', { OptionText: ['Tom &amp;&nbsp;Jerry'] }], true],
   ['userInputAnswerFilter', ['', { OptionText: [''] }], false],
   ['userInputAnswerFilter', ['it', undefined], false],
-  ['indexFilter', [0, { categorys, categoryIndex: 1, groupIndex: 1 }], 10],
-  ['indexFilter', [2, { categorys, categoryIndex: 1 }], 3],
   ['indexChinaFilter', [3], '四'],
   ['indexChinaFilter', [4], ''],
   [

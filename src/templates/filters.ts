@@ -1,24 +1,10 @@
-import { letterOf } from '@/common-components/filters'
+import { backTime, letterOf } from '@/common-components/filters'
 import { plainText } from '@/core/sanitiser'
-import { isEmpty, processUserResponse, twoDigits } from '@/core/util'
+import { isEmpty, processUserResponse } from '@/core/util'
 import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
 
 type AnswerOption = Partial<Option>
-type Seconds = number | string | null | undefined
-
-function clock(seconds: number) {
-  if (seconds === Number.POSITIVE_INFINITY) return '--:--'
-  const whole = Math.floor(seconds)
-  const hours = Math.floor(whole / 3600)
-  const parts = [Math.floor(whole / 60) % 60, whole % 60]
-  return (hours ? [hours, ...parts] : parts).map(twoDigits).join(':')
-}
-
-export function backTime(seconds: Seconds) {
-  return Number(seconds) > 0 ? clock(Number(seconds)) : ''
-}
-
-export function countTimeFilter(seconds: Seconds) {
+export function countTimeFilter(seconds: Parameters<typeof backTime>[0]) {
   return backTime(seconds) || '00:00'
 }
 
@@ -38,22 +24,6 @@ export function userInputAnswerFilter(answer: string | undefined, option: Answer
   const typed = processUserResponse(answer ?? '')
   const accepted = option?.OptionText ?? []
   return !isEmpty(typed) && accepted.some(text => processUserResponse(plainText(text)) === typed)
-}
-
-export interface QuestionPlace {
-  categorys: { QuestionGroups: { Questions: unknown[] }[] }[]
-  categoryIndex?: number | null
-  groupIndex?: number | null
-}
-
-/** The running number of a question; without a place it is counted within its group. */
-export function indexFilter(questionIndex: number, { categorys, categoryIndex, groupIndex }: QuestionPlace) {
-  if (categoryIndex == null || groupIndex == null) return questionIndex + 1
-  const before = [
-    ...categorys.slice(0, categoryIndex).flatMap(category => category.QuestionGroups),
-    ...categorys[categoryIndex].QuestionGroups.slice(0, groupIndex),
-  ]
-  return before.reduce((count, group) => count + group.Questions.length, questionIndex + 1)
 }
 
 export function indexChinaFilter(index: number) {

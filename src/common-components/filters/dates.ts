@@ -41,3 +41,16 @@ export function birthdayFilter(birthday: Seconds) {
   const date = new Date(Number(text) * (inSeconds ? 1000 : 1))
   return `${date.getFullYear()}年${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
 }
+
+function clock(seconds: number) {
+  if (seconds === Number.POSITIVE_INFINITY) return '--:--'
+  const whole = Math.floor(seconds)
+  const hours = Math.floor(whole / 3600)
+  const parts = [Math.floor(whole / 60) % 60, whole % 60]
+  return (hours ? [hours, ...parts] : parts).map(twoDigits).join(':')
+}
+
+/** How long something lasts; empty when nobody knows. */
+export function backTime(seconds: Seconds) {
+  return Number(seconds) > 0 ? clock(Number(seconds)) : ''
+}

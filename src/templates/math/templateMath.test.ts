@@ -21,7 +21,7 @@ async function open(question: number) {
   leave = page.leave
   await page.tap('.player-sheet')
   await page.tap('.sheet .ring', String(question))
-  await page.reaches(`${question}/4`)
+  await page.reaches(`${question}/10`)
 
   const slide = () => page.screen.querySelector('.player-pages > .swiper-wrapper > :not([inert])')
   await vi.waitFor(() => expect(slide()?.querySelector('.formula')).toBeTruthy(), PATIENCE)
@@ -84,7 +84,7 @@ test('the keyboard goes with whatever leads away from its blank', async () => {
   await page.tap('.player-sheet')
   await page.closes()
   await page.tap('.sheet .ring', '2')
-  await page.reaches('2/4')
+  await page.reaches('2/10')
   expect(page.answers()).toEqual([''])
 })
 

@@ -20,12 +20,12 @@ const open = (item: LaunchItem, settings: PlayerSettings) =>
 
 test('the error book practises Chinese', async () => {
   const page = await open({ channel: 'errorBook', feature: 3, subjectId: 3 }, chinese)
-  expect(page.head()).toEqual(['单项选择：从下列选项中选出最佳答案。', '1/5'])
+  expect(page.head()).toEqual(['单项选择：从下列选项中选出最佳答案。', '1/10'])
   await page.tap('.option', '粗犷')
-  await page.reaches('2-3/5')
+  await page.reaches('2-3/10')
   await page.tap('.player-sheet')
   await page.tap('.sheet .ring', '4')
-  await page.reaches('4-5/5')
+  await page.reaches('4-5/10')
   await page.tap('.option', '小心翼翼')
   expect(page.screen.querySelector('#blank_anchor_5')?.textContent?.trim()).toBe('小心翼翼')
   page.leave()

@@ -1,6 +1,11 @@
 import { letterOf } from '@/common-components/filters'
+import {
+  isActiveBlank,
+  numberArticle,
+  prepareArticle,
+  questionOfBlank,
+} from '@/common-components/questions/blankMarkup'
 import { type Article, type DisplayGroup, GroupType, type Option } from '../records'
-import { isActiveBlank, numberArticle, prepareArticle, questionOfBlank } from './blankMarkup'
 import { type ChoiceKind, optionsOf, ownOptions } from './choices'
 
 /** What makes one option article differ from another. */
@@ -50,7 +55,7 @@ export function articleKind(group: DisplayGroup, isCorrection = false): ArticleK
       options: (question, answer) => optionsOf(question, answer).sort((a, b) => a.SortOrder - b.SortOrder),
       takenLists: article.ArticleBlanks.length,
     }
-    return { choices, html: numberArticle(group), inPlace: firstText }
+    return { choices, html: numberArticle(group, group.BeginQuestionNumber), inPlace: firstText }
   }
   switch (article.ArticleType) {
     case 'A':

@@ -1,5 +1,5 @@
 import { plainText } from '@/core/sanitiser'
-import type { Article, ArticleBlank, DisplayGroup, Question } from '../records'
+import type { Article, ArticleBlank, Question, QuestionGroup } from './records'
 
 /** Drawn anew at every start, so that no text from a server can hold a place of its own. */
 const PLACE = `place${Math.random().toString(36).slice(2)}-`
@@ -26,6 +26,10 @@ export function findPlaces(text: Element): BlankPlace[] {
     index: Number(element.className.split(PLACE)[1]),
   }))
 }
+
+/** For a text that is only looked at: what stands in each place, as markup. */
+export const fillPlaces = (html: string, fill: (index: number) => string) =>
+  html.replace(new RegExp(`${PLACE}(\\d+)">`, 'g'), (place, index) => place + fill(Number(index)))
 
 /** Blanks that are not active belong to nothing: their markers stay as they are written. */
 export const isActiveBlank = ({ BlankId, Sequence }: ArticleBlank) => Boolean(Sequence) && BlankId !== 0
@@ -104,9 +108,9 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
  * An article whose markers only show where its questions point: "[B1_word]" becomes "21.". A marker ends with
  * the word of a question, which may hold brackets, else at its first bracket.
  */
-export function numberArticle({ Article, BeginQuestionNumber }: DisplayGroup) {
+export function numberArticle({ Article }: QuestionGroup, first = 1) {
   const { ArticleText, ArticleQuestions } = Article as Article
-  let next = BeginQuestionNumber
+  let next = first
   const isAsked = (text: string) => ArticleQuestions.some(({ BlankText }) => isSameText(text, BlankText))
 
   function numberPart(part: string) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { markOfFinished, partsInCorrection, partsInReport, partsOnSheet, ringsOf } from './rings'
+import { indexFilter, markOfFinished, partsInCorrection, partsInReport, partsOnSheet, ringsOf } from './rings'
 
 const group = (GroupType: number, count = 1, QuestionTypeTitle?: string, QuestionTypeId?: number) => ({
   GroupType,
@@ -27,6 +27,12 @@ test('questions are numbered through, and a type is named once', () => {
   expect(rings.map(({ heading }) => heading ?? '')).toEqual(['跟读', '', '', '猜词', '阅读理解', ''])
   expect(rings.findIndex(({ isCurrent }) => isCurrent)).toBe(4)
   expect(rings[5].position).toEqual({ categaryIndex: 1, groupIndex: 0, questionIndex: 1 })
+})
+
+test('a question without a place is counted within its group', () => {
+  const categorys = [category('', group(1, 3), group(1, 2)), category('', group(1, 4), group(1))]
+  expect(indexFilter(0, { categorys, categoryIndex: 1, groupIndex: 1 })).toBe(10)
+  expect(indexFilter(2, { categorys, categoryIndex: 1 })).toBe(3)
 })
 
 /** Kinds of groups in a row; a line stands where the numbers are parted. */

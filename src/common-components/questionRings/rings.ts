@@ -1,7 +1,6 @@
 import './rings.css'
-import { indexFilter } from '../filters'
-import type { Position } from '../player/builders'
-import { GroupType } from '../player/records'
+import type { Position } from '../homework/launchItem'
+import { GroupType } from '../questions/records'
 
 /** How a question stands; each is also the class of its look. */
 export const MARKS = {
@@ -89,6 +88,22 @@ export const partsInCorrection: Parts = (type, next) =>
 function endsInLine(type: number, next: number | undefined, parts: Parts) {
   if (next === undefined) return false
   return parts(type, next) || (type === GroupType.vocabulary && ARTICLES.includes(next))
+}
+
+interface QuestionPlace {
+  categorys: { QuestionGroups: { Questions: unknown[] }[] }[]
+  categoryIndex?: number | null
+  groupIndex?: number | null
+}
+
+/** The running number of a question; without a place it is counted within its group. */
+export function indexFilter(questionIndex: number, { categorys, categoryIndex, groupIndex }: QuestionPlace) {
+  if (categoryIndex == null || groupIndex == null) return questionIndex + 1
+  const before = [
+    ...categorys.slice(0, categoryIndex).flatMap(category => category.QuestionGroups),
+    ...categorys[categoryIndex].QuestionGroups.slice(0, groupIndex),
+  ]
+  return before.reduce((count, group) => count + group.Questions.length, questionIndex + 1)
 }
 
 interface Rules<G extends Group> {

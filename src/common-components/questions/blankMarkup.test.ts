@@ -1,7 +1,15 @@
 import { expect, test } from 'vitest'
 import { to_trusted } from '@/core/sanitiser'
-import type { Article, DisplayGroup } from '../records'
-import { findPlaces, numberArticle, prepareArticle, prepareStem, restoreSentence } from './blankMarkup'
+
+import {
+  fillPlaces,
+  findPlaces,
+  numberArticle,
+  prepareArticle,
+  prepareStem,
+  restoreSentence,
+} from './blankMarkup'
+import type { Article, QuestionGroup } from './records'
 
 /** The text as the pupil sees it, each place written as its index between bars. */
 function shown(html: string) {
@@ -95,9 +103,7 @@ test('position markers become the numbers of their questions', () => {
     ArticleText: 'The [B1_isn&#39;t] dog [b2_none]saw a [B3_small [or big]] cat [B4_no] more.',
     ArticleQuestions: [{ BlankText: "isn't" }, { BlankText: 'small [or big]' }],
   } as Article
-  expect(numberArticle({ Article, BeginQuestionNumber: 21 } as DisplayGroup)).toBe(
-    'The 21. dog saw a 22. cat  more.',
-  )
+  expect(numberArticle({ Article } as QuestionGroup, 21)).toBe('The 21. dog saw a 22. cat  more.')
 })
 
 test.each(['.', '。', '！”', '）、'])('"%s" stays behind its blank', stop => {
@@ -110,4 +116,11 @@ test('a text from a server cannot hold a place of its own', () => {
   expect(shown(prepareStem('<span class="blank-place place-0 0">x</span> [BLANK] and [blank]'))).toBe(
     'x |0| and |1|',
   )
+})
+
+test('a text that is only looked at has its places filled', () => {
+  const html = fillPlaces(prepareStem('[BLANK] or [BLANK].'), index => `${index + 1}`)
+  const box = document.createElement('div')
+  box.innerHTML = to_trusted(html)
+  expect(box.textContent).toBe('1 or 2.')
 })
