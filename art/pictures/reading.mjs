@@ -1,3 +1,4 @@
+import { mascot } from '../mascot.mjs'
 import { at, cloud, openBook, picture, star, stroke, water } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
@@ -48,25 +49,31 @@ const travel = `
   ${stroke('M84 284h316', c.text, 7)}`
 
 /** Three stars in a bow; as many shine as the pupil has won. */
-const stars = (count, size) =>
+const stars = count =>
   [
     [-34, 6, 0.84, -14],
     [0, -6, 1.08, 0],
     [34, 6, 0.84, 14],
   ]
-    .map(([x, y, each, turn], index) =>
-      star(x * size, y * size, each * size, index < count ? c.star : c.line, turn),
-    )
+    .map(([x, y, size, turn], index) => star(x, y, size, index < count ? c.star : c.line, turn))
     .join('')
 
-const won = [1, 2, 3].flatMap(count => [
+/** How glad the mascot is about them. */
+const MOODS = ['calm', 'waving', 'cheering']
+
+const won = MOODS.flatMap((mood, index) => [
   [
-    `public/images/selfStudy/reading/p_${count}star.png`,
-    picture(240, 120, stars(count, 1), '-60 -32 120 60'),
+    `public/images/selfStudy/reading/p_${index + 1}star.png`,
+    picture(240, 120, stars(index + 1), '-60 -32 120 60'),
   ],
   [
-    `public/images/selfStudy/reading/bg_${count}star.png`,
-    picture(480, 320, `${stars(count, 2)}${at(0, 94, 0.9, openBook(c.blue))}`, '-150 -70 300 200'),
+    `public/images/selfStudy/reading/bg_${index + 1}star.png`,
+    picture(
+      480,
+      400,
+      `${at(0, -26, 0.94, mascot(mood))}${at(0, 68, 0.86, openBook(c.wrong))}`,
+      '-168 -178 336 280',
+    ),
   ],
 ])
 

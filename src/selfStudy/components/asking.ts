@@ -6,3 +6,10 @@ export const ask = (question: DialogOptions) => selfStudyDialog.ask({ closeIcon:
 /** Says why something can't be done now. */
 export const explain = (dialog_content: string, dialog_title = '') =>
   ask({ dialog_title, dialog_content, dialog_sure: '知道了' })
+
+export const askToLeave = () =>
+  ask({
+    dialog_content: '确定退出吗？<br> 退出后将保留本关进度',
+    dialog_sure: '确定',
+    dialog_cancel: '取消',
+  })

@@ -5,7 +5,7 @@ import { isEmpty } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { isMultiWindow } from '@/platform/multiWindow'
 import type { Progress } from '../progress'
-import { ask } from './asking'
+import { askToLeave } from './asking'
 
 /** What the pupil is told about an answer. */
 export interface Feedback {
@@ -40,12 +40,6 @@ interface Rules<Game, Result> {
    * given again.
    */
   gate?: (action: () => unknown) => Promise<void>
-}
-
-const EXIT = {
-  dialog_content: '确定退出吗？<br> 退出后将保留本关进度',
-  dialog_sure: '确定',
-  dialog_cancel: '取消',
 }
 
 /** Long enough to see the face, and to read the right answer. */
@@ -92,7 +86,7 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     level.seconds = game.answerData.duration
     level.phase = 'playing'
     page.every(1000, () => {
-      if (!isAway && !level.isWaiting) level.seconds++
+      if (!isAway && !level.isWaiting && level.phase !== 'done') level.seconds++
     })
   }
 
@@ -145,7 +139,7 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   }
 
   async function leave() {
-    if (!(await ask(EXIT))) return
+    if (!(await askToLeave())) return
     if (level.phase === 'playing') keep()
     rules.left()
     page.close()

@@ -5,7 +5,7 @@ import { type ReadingQuestions, type StepData, selfStudyReadingService } from '.
 
 /** Who has no network has been told already. */
 export function tellFailure(failure: unknown, text: string) {
-  if ((failure as Failure).status !== -1) showAlert('提示', text)
+  if ((failure as Failure | undefined)?.status !== -1) showAlert('提示', text)
 }
 
 /** A page that has nothing to show closes once the pupil knows why. */

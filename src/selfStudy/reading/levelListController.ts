@@ -4,9 +4,9 @@ import { rootConfig } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { explain } from '../components/asking'
 import { useOnlineGate } from '../online'
 import type { ReadingTheme, ReadingThemes } from '../selfStudyService'
-import { explain } from './explain'
 import { closeFailed } from './failures'
 import { type Step, startAt } from './levels'
 import {
@@ -37,12 +37,12 @@ export function readingLevelListController() {
       whenOnline(() => {
         if (!level.isUnlocked) {
           const { preLevelScore, totalScore } = level
-          return explain(
+          return void explain(
             `上一关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>颗方可解锁下一关`,
             '解锁条件',
           )
         }
-        if (!level.isAllowTodayPlay) return explain('本关卡今日已成功闯关，若想重新闯此关卡，请明日再来')
+        if (!level.isAllowTodayPlay) return void explain('本关卡今日已成功闯关，若想重新闯此关卡，请明日再来')
         if (!step.mayOpen) return showAlert('提示', '请按顺序完成闯关')
         const data: StepData = {
           ...level,
@@ -72,13 +72,8 @@ export function readingLevelListController() {
   page.on('updateLevelListData', finished => getLevelList(finished !== undefined))
 
   if (theme.lastPage === 'mainPage') {
-    globalNavigator.insertPage(
-      globalNavigator.pages.indexOf(page.page),
-      'pages/selfStudy/reading/themeList',
-      {
-        data: theme.allThemeListData,
-      },
-    )
+    const place = globalNavigator.pages.indexOf(page.page)
+    globalNavigator.insertPage(place, 'pages/selfStudy/reading/themeList', { data: theme.allThemeListData })
   }
   page.untilGone(() => broadcast('updateThemeList'))
   return events

@@ -1,3 +1,4 @@
+import type { Article } from '@/common-components/questions/records'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
@@ -67,6 +68,8 @@ export interface WordQuestion {
 
 export interface ReadingQuestions {
   wordPreviewQuestionList?: Word[]
+  /** The first one is the article of the level. */
+  readingQuestionList?: Article[]
   wordPracticeQuestionList?: WordQuestion[]
 }
 

@@ -3,9 +3,9 @@ import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
+import { explain } from '../components/asking'
 import { useOnlineGate } from '../online'
 import { type ReadingTheme, type ReadingThemes, selfStudyService } from '../selfStudyService'
-import { explain } from './explain'
 import { closeFailed } from './failures'
 
 /** All reading themes of a textbook. Whoever opens the page has them already. */
@@ -22,7 +22,7 @@ export function readingThemeListController() {
         if (theme.unlocked) {
           return globalNavigator.pushPage('pages/selfStudy/reading/levelList', { data: theme })
         }
-        explain(`以上主题均达到<b>${theme.unlockStarCount}</b>颗星才能解锁本主题`, '解锁条件')
+        void explain(`以上主题均达到<b>${theme.unlockStarCount}</b>颗星才能解锁本主题`, '解锁条件')
       }),
   })
 

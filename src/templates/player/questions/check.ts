@@ -21,8 +21,10 @@ export function useCheck(group: Group, { whole, localChannels }: CheckSettings) 
   /** Read from the records, so that a page built anew meanwhile knows it, too. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
+  const { isReadOnly } = player.settings
+
   async function checkAnswerFeedbackView() {
-    if (localChannels.includes(player.item.channel)) {
+    if (isReadOnly || localChannels.includes(player.item.channel)) {
       currentSubmit.FeedbackViewed = true
       return revealAnswers(article)
     }
@@ -35,7 +37,7 @@ export function useCheck(group: Group, { whole, localChannels }: CheckSettings) 
 
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
-    if (localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
+    if (isReadOnly || localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
     const neverAskAgain = () => localStorage.setItem(ASKED, 'true')
     const isConfirmed = await ask(
       {
