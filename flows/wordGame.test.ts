@@ -18,7 +18,7 @@ async function openTab(page: Page) {
 
 /** The cards on one side, from top to bottom; those that are vanishing count no longer. */
 const side = (page: Page, index: number) =>
-  screenOf(page, GAME).locator('.board-side').nth(index).locator('.word:not(.word-leave-active)')
+  screenOf(page, GAME).locator('.board-side').nth(index).locator('.word:enabled')
 const wordsOf = (page: Page) => side(page, 0).allInnerTexts()
 
 async function match(page: Page, word: string, meaning = MEANINGS.get(word) ?? '') {
