@@ -105,7 +105,8 @@ export async function openApp({
   permissions = [],
   isGuided = false,
 }: AppOptions = {}) {
-  const seen = { ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
+  const ofMyZone = { myZoneCount: true, myZoneSetting: true, setting: true }
+  const seen = { ...ofMyZone, ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
   const visit = await browser.newContext({
     viewport: size,
     hasTouch: true,
@@ -156,6 +157,16 @@ export async function seePupil(page: Page, name: string) {
   await home.getByText(name).first().waitFor()
 }
 
+/** By way of the settings, from the home page to the login. */
+export async function signOut(page: Page) {
+  await screenOf(page, 'pages/home').getByRole('tab', { name: '我的' }).tap()
+  await screenOf(page, 'pages/home').getByRole('button', { name: '设置' }).tap()
+  const settings = screenOf(page, 'pages/personalCenter/app/zoneSetting')
+  await settings.getByRole('button', { name: '退出账号' }).tap()
+  await settings.getByRole('button', { name: '退出', exact: true }).tap()
+  await screenOf(page, 'pages/login').waitFor()
+}
+
 /** Notices stand above everything; returns what this one said. */
 export async function readAlert(page: Page) {
   const alert = page.getByRole('alertdialog')
@@ -163,4 +174,16 @@ export async function readAlert(page: Page) {
   await alert.getByRole('button', { name: '确定' }).tap()
   await alert.waitFor({ state: 'hidden' })
   return text
+}
+
+/** Taps through first-use guides, which have to come in this order. */
+export async function seeGuides(page: Page, ...captions: string[]) {
+  const next = page.getByRole('button', { name: '新手引导，点击继续' })
+  for (const name of captions) {
+    await page.getByRole('dialog', { name }).waitFor()
+    // A double tap skips nothing, since taps that come at once don't count.
+    await page.waitForTimeout(400)
+    await next.dblclick()
+  }
+  await next.waitFor({ state: 'hidden' })
 }

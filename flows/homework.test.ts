@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Save } from '../server/templates/sittings'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { openHome, platform, readAlert, screenOf, seeGuides } from './app'
 import { findHomework } from './findHomework.mjs'
 import {
   answerDialog,
@@ -35,18 +35,6 @@ async function readQuestion(page: Page) {
 async function choose(page: Page, numbers: string, letter: string) {
   await screenOf(page, PLAYER).getByText(numbers).waitFor()
   await option(groupOf(page), letter).tap()
-}
-
-/** Taps through first-use guides, which have to come in this order. */
-async function seeGuides(page: Page, ...captions: string[]) {
-  const next = page.getByRole('button', { name: '新手引导，点击继续' })
-  for (const name of captions) {
-    await page.getByRole('dialog', { name }).waitFor()
-    // A double tap skips nothing, since taps that come at once don't count.
-    await page.waitForTimeout(400)
-    await next.dblclick()
-  }
-  await next.waitFor({ state: 'hidden' })
 }
 
 test('a first homework, from the list to the report', async () => {

@@ -10,15 +10,13 @@ const step = content =>
   )
 
 /** A line drawing in one colour; what is `solid` is filled with it. */
-const icon = (content, colour = c.text) => {
+export const icon = (content, colour = c.text) => {
   const drawn = picture(24, 24, content)
   const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
   return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }
 }
 
 const starPath = 'M12 3.500l2.6 5.4 5.9.8-4.3 4.1 1 5.900L12 16.900l-5.2 2.8 1-5.900L3.5 9.700l5.9-.8Z'
-const heart =
-  'M12 20C5 15 3 11.500 3 8.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 9 1.500c0 3-2 6.500-9 11.500Z'
 const shared = '<path d="M12 15V4M8 7.500 12 3.500l4 4M6 11H5v9h14v-9h-1"/>'
 const solid = 'fill="currentColor"'
 const capitals = '<path d="M12 4 4.500 12H8.500v7h7v-7h4Z"/>'
@@ -38,6 +36,18 @@ export default {
   'public/images/icon/arrowRight.svg': icon('<path d="M9 4.500l7.5 7.500L9 19.5"/>', c.quiet),
   'public/images/icon/submitIcon.svg': icon(
     '<rect x="4" y="3" width="16" height="18" rx="3"/><path d="M8 8.500h.01M12 8.500h4M8 12.500h.01M12 12.500h4M8 16.500h.01M12 16.500h2"/>',
+  ),
+  'public/images/microVideo/app/edit_suggestion.svg': icon(
+    '<path d="M4 5h16v11h-8.500L7 20v-4H4ZM8.500 9.500h7M8.500 12.500h4"/>',
+    c.quiet,
+  ),
+  'public/images/icon/heart.svg': icon(
+    '<path d="M12 20C5 15 3 11.500 3 8.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 9 1.500c0 3-2 6.500-9 11.500Z"/>',
+    c.action,
+  ),
+  'public/images/icon/search.svg': icon(
+    '<circle cx="10.500" cy="10.500" r="6.500"/><path d="M15.500 15.500 20.500 20.500"/>',
+    c.action,
   ),
   'public/images/icon/clear.svg': icon(
     `<circle cx="12" cy="12" r="9" ${solid}/><path d="M9 9l6 6M15 9l-6 6" stroke="#fff"/>`,
@@ -119,8 +129,6 @@ export default {
     '<path d="M9 4.500l7.5 7.500L9 19.5"/>',
     c.action,
   ),
-  'public/images/microVideo/app/solid_heart.svg': icon(`<path ${solid} d="${heart}"/>`, c.wrong),
-  'public/images/microVideo/app/hollow_heart.svg': icon(`<path d="${heart}"/>`, c.quiet),
   'public/images/classAchievement/share.svg': icon(shared),
   'public/images/classAchievement/Group.svg': icon(shared, c.white),
   'public/images/errorCorrection/introduce/icon_prompt_normal.svg': bulb,

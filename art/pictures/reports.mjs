@@ -38,6 +38,9 @@ const SNIPS = [
 
 const coin = `<circle cx="12" cy="12" r="11" fill="${c.amber}"/><circle cx="12" cy="12" r="8.8" fill="${c.star}"/>${star(12, 12, 0.26, c.white)}`
 
+const thumb = (fill, edge) =>
+  `<path d="M8 10.500 12 3c2 0 3 1.500 2.500 3.500L14 9h5.500a1.700 1.700 0 0 1 1.700 2l-1.400 7.500a2 2 0 0 1-2 1.500H8ZM3.500 10.500H8V20H3.500Z" fill="${fill}" stroke="${edge}" stroke-width="2" stroke-linejoin="round"/>`
+
 const badge = (fill, content) => picture(64, 64, `<circle cx="32" cy="32" r="32" fill="${fill}"/>${content}`)
 
 const bubble = (x, y, width, fill) =>
@@ -52,6 +55,11 @@ const headphones = `${stroke('M-50 22V4a50 50 0 0 1 100 0v18', c.text, 12)}<rect
 const cards = `
   <g transform="rotate(-8)"><rect x="-74" y="-34" width="66" height="66" rx="14" fill="${c.white}"/>${stroke('M-56-2h30', c.blue, 9)}</g>
   <g transform="rotate(8)"><rect x="8" y="-34" width="66" height="66" rx="14" fill="${c.white}"/>${stroke('M26-10h30M26 8h18', c.right, 9)}</g>`
+const letter = `<rect x="-58" y="-38" width="116" height="80" rx="12" fill="${c.white}"/>${stroke('M-54-32 0 10 54-32', c.blue, 8)}${star(44, 30, 0.6)}`
+const triangle = `<path d="M-60 44H60L-60-40Z" fill="${c.sky}" stroke="${c.blue}" stroke-width="9" stroke-linejoin="round"/>${stroke('M-60 22h22v22', c.text, 6)}`
+const pie = `<circle r="46" fill="${c.white}"/><path d="M0 0V-46A46 46 0 0 1 40 23Z" fill="${c.wrong}"/><path d="M0 0 40 23A46 46 0 0 1-40 23Z" fill="${c.star}"/>`
+const balance = `${stroke('M0-40v78M-28 42h56M-58-22 58-38', c.text, 8)}<path d="M-82 8h48a24 24 0 0 1-48 0ZM34-8h48a24 24 0 0 1-48 0Z" fill="${c.blue}"/>${stroke('M-58-20-78 8M-58-20-38 8M58-36 38-8M58-36 78-8', c.text, 4)}`
+const numberLine = `${stroke('M-100 0H100M84-12 100 0 84 12M-60-10v20M-20-10v20M20-10v20M60-10v20', c.text, 7)}<circle cx="-20" r="13" fill="${c.wrong}"/><circle cx="60" r="13" fill="${c.right}"/>`
 
 export default {
   ...Object.fromEntries(moods),
@@ -87,6 +95,8 @@ export default {
     48,
     `<path d="M8 15h32L24 35Z" fill="${c.action}" stroke="${c.action}" stroke-width="6" stroke-linejoin="round"/>`,
   ),
+  'public/images/microVideo/app/thumb_up.svg': picture(24, 24, thumb(c.star, c.amber)),
+  'public/images/microVideo/app/unthumb_up.svg': picture(24, 24, thumb('none', c.quiet)),
   'public/images/classAchievement/wechat.svg': badge(
     c.right,
     `${bubble(27, 28, 14, c.white)}${bubble(40, 37, 11, '#e7f9ed')}`,
@@ -111,5 +121,16 @@ export default {
     '#d8f6e1',
     `${at(160, 96, 1.1, headphones)}${star(160, 106, 0.9)}`,
   ),
+  'server/media/resources/lesson-letter.svg': lesson(
+    '#e7f9ed',
+    `${at(122, 94, 1, letter)}${at(232, 108, 1, pencil(), 24)}`,
+  ),
+  'server/media/resources/lesson-triangle.svg': lesson('#ffeaa6', at(160, 96, 1.1, triangle)),
+  'server/media/resources/lesson-pie.svg': lesson(
+    c.sky,
+    `${at(108, 96, 1.1, pie)}${at(226, 110, 0.6, mascot('thinking'))}`,
+  ),
+  'server/media/resources/lesson-balance.svg': lesson('#ffe1e1', at(160, 96, 1.1, balance)),
+  'server/media/resources/lesson-number-line.svg': lesson('#e7f9ed', at(160, 100, 1.2, numberLine)),
   'server/media/resources/lesson-words.svg': lesson('#ffe1e1', `${at(160, 92, 1.2, cards)}`),
 }

@@ -1,77 +1,50 @@
 import type { Context } from 'hono'
 import { addressOf, type Family, type State } from '../state'
 import { resultOf } from '../templates/sittings'
-
-interface Lesson {
-  title: string
-  /** Name of its drawing under media/resources/. */
-  picture: string
-  /** Kinds of question groups that it helps with. */
-  explains: number[]
-  duration: number
-  viewCount: number
-}
-
-const LESSONS: Lesson[] = [
-  {
-    title: '介词 at、on、in 到底怎么选？',
-    picture: 'lesson-clock',
-    explains: [1],
-    duration: 186,
-    viewCount: 2310,
-  },
-  {
-    title: '阅读文章：先看问题，再找答案',
-    picture: 'lesson-reading',
-    explains: [2],
-    duration: 254,
-    viewCount: 1874,
-  },
-  {
-    title: '听力小窍门：抓住人物、时间和地点',
-    picture: 'lesson-listening',
-    explains: [3, 7, 8, 9, 10],
-    duration: 305,
-    viewCount: 956,
-  },
-  {
-    title: '填空题里的单复数和动词形式，一次讲清楚',
-    picture: 'lesson-words',
-    explains: [1, 15, 16],
-    duration: 3728,
-    viewCount: 642,
-  },
-]
+import { LESSONS, type Lesson } from './lessons'
 
 const FIRST_ID = 40_118
+const SUBJECTS = [
+  { homeworkSubjectId: 1, title: '英语' },
+  { homeworkSubjectId: 2, title: '数学' },
+]
+const KNOWLEDGE = [...new Set(LESSONS.map(({ taxonomy }) => taxonomy))]
+const FIRST_KNOWLEDGE = 700
 
-/** Lessons for what a pupil got wrong, and the pupil's own collection of them. */
+const idOf = (lesson: Lesson) => FIRST_ID + LESSONS.indexOf(lesson)
+const withId = (id: unknown) => LESSONS[Number(id) - FIRST_ID]
+const subjectOf = (id: unknown) => LESSONS.filter(({ subjectId }) => subjectId === Number(id))
+
+/** Short lessons, what the pupils think of them, and which ones help with wrong answers. */
 export const videos: Family = (app, state) => {
-  const api = app.basePath('/api/app-student/v2/sec')
-  const collections = new Map<string, Set<number>>()
+  const views = new Map<Lesson, number>()
+  /** Who has collected and who has liked a lesson. */
+  const collections = marks(LESSONS[0])
+  const compliments = marks()
 
-  function collectionOf(c: Context) {
-    const { username } = c.get('pupil').user
-    const collection = collections.get(username) ?? new Set([FIRST_ID])
-    collections.set(username, collection)
-    return collection
-  }
+  const rowOf = (c: Context, lesson: Lesson) => ({
+    microVideoId: idOf(lesson),
+    videoId: `c538856dde${idOf(lesson)}`,
+    subjectId: lesson.subjectId,
+    title: lesson.title,
+    thumbnail: addressOf(
+      state,
+      c,
+      `/cdn/api/zcommon/v1/static/secured/resource?resourceId=lesson-${lesson.picture}`,
+    ),
+    duration: lesson.duration,
+    viewCount: lesson.viewCount + (views.get(lesson) ?? 0),
+    collect: collections.of(c).has(lesson),
+  })
 
   /** `wrong`: number and kind of each question that needs explaining. */
   const lessonsFor = (c: Context, wrong: { number: number; type: number }[]) =>
-    LESSONS.flatMap(({ title, picture, explains, duration, viewCount }, index) => {
-      const questId = wrong.filter(({ type }) => explains.includes(type)).map(({ number }) => number)
-      if (!questId.length) return []
-      const thumbnail = addressOf(
-        state,
-        c,
-        `/cdn/api/zcommon/v1/static/secured/resource?resourceId=${picture}`,
-      )
-      const microVideoId = FIRST_ID + index
-      const videoId = `c538856dde${microVideoId}`
-      return [{ microVideoId, videoId, subjectId: 1, title, thumbnail, duration, viewCount, questId }]
-    })
+    LESSONS.map(lesson => ({
+      ...rowOf(c, lesson),
+      questId: wrong.filter(({ type }) => lesson.explains.includes(type)).map(({ number }) => number),
+    })).filter(({ questId }) => questId.length)
 
+  const api = app.basePath('/api/app-student/v2/sec')
   for (const path of ['/getHomeworkVideoList', '/getPlaylistVideoList']) {
     api.get(path, c => c.json(lessonsFor(c, wrongQuestions(state, c.req.query('sessionUserTrackingId')))))
   }
@@ -86,18 +59,96 @@ export const videos: Family = (app, state) => {
     )
   })
 
-  const micro = app.basePath('/api/microvideo/v1/sec/videos')
-  micro.get('/getCollectionList', c => c.json([...collectionOf(c)]))
-  micro.post('/collection', async c => {
-    collectionOf(c).add((await c.req.json<{ videoId: number }>()).videoId)
+  app.get('/api/cms-infra/v1/sec/users/subjects', c => c.json(SUBJECTS))
+
+  const micro = app.basePath('/api/microvideo/v1/sec')
+
+  micro.get('/taxonomys', c => {
+    const own = new Set(subjectOf(c.req.query('subjectId')).map(({ taxonomy }) => taxonomy))
+    const points = KNOWLEDGE.map((title, index) => ({ taxonomyItemId: FIRST_KNOWLEDGE + index, title }))
+    return c.json(points.filter(({ title }) => own.has(title)))
+  })
+
+  micro.get('/videosOpting', c => {
+    const { subjectId, taxonomyId, searchText = '', collectFlag, pageNo, pageSize } = c.req.query()
+    const point = KNOWLEDGE[Number(taxonomyId) - FIRST_KNOWLEDGE]
+    const found = subjectOf(subjectId)
+      .filter(({ taxonomy }) => !point || taxonomy === point)
+      .filter(({ title, taxonomy }) => (title + taxonomy).includes(searchText.trim()))
+      .filter(lesson => collectFlag !== '1' || collections.of(c).has(lesson))
+    const first = (Number(pageNo) - 1) * Number(pageSize)
+    const rows = found.slice(first, first + Number(pageSize)).map(lesson => rowOf(c, lesson))
+    return c.json({ total: found.length, rows })
+  })
+
+  micro.get('/videos/recommend', c => {
+    const { subjectId, limit } = c.req.query()
+    const liked = subjectOf(subjectId).sort((one, other) => other.viewCount - one.viewCount)
+    return c.json(liked.slice(0, Number(limit)).map(lesson => rowOf(c, lesson)))
+  })
+
+  micro.get('/videos/recommend/:id/:subjectId', c => {
+    const lesson = withId(c.req.param('id'))
+    if (!lesson) return c.json({ message: 'This lesson was deleted.' }, 404)
+    const near = LESSONS.filter(other => other !== lesson && other.taxonomy === lesson.taxonomy)
+    return c.json(near.map(other => rowOf(c, other)))
+  })
+
+  micro.get('/videos/getCollectionList', c => c.json([...collections.of(c)].map(idOf)))
+
+  for (const [path, marked, idName] of [
+    ['/videos/collection', collections, 'videoId'],
+    ['/videos/compliment', compliments, 'microVideoId'],
+  ] as const) {
+    micro.post(path, async c => {
+      const body = await c.req.json<Record<string, number>>()
+      marked.of(c).add(withId(body[idName]))
+      return c.json({})
+    })
+    micro.delete(`${path}/:id`, c => {
+      marked.of(c).delete(withId(c.req.param('id')))
+      return c.json({})
+    })
+  }
+
+  micro.post('/videos/comment', async c => {
+    const { microVideoId } = await c.req.json<{ microVideoId: number }>()
+    return withId(microVideoId) ? c.json({}) : c.json({ message: 'This lesson was deleted.' }, 404)
+  })
+
+  micro.get('/videos/play/:id', c => {
+    const lesson = withId(c.req.param('id'))
+    views.set(lesson, (views.get(lesson) ?? 0) + 1)
     return c.json({})
   })
-  micro.delete('/collection/:id', c => {
-    collectionOf(c).delete(Number(c.req.param('id')))
-    return c.json({})
+
+  micro.get('/videos/:id', c => {
+    const lesson = withId(c.req.param('id'))
+    if (!lesson) return c.json({ message: 'This lesson was deleted.' }, 404)
+    const { title, collect } = rowOf(c, lesson)
+    const others = Math.floor(lesson.viewCount / 12)
+    return c.json({
+      title,
+      collect,
+      complimentCount: others + compliments.count(lesson),
+      isCompliment: compliments.of(c).has(lesson),
+    })
   })
 }
 
+/** What each pupil has marked; `first` is marked from the beginning. */
+function marks(...first: Lesson[]) {
+  const all = new Map<string, Set<Lesson>>()
+  return {
+    of(c: Context) {
+      const { username } = c.get('pupil').user
+      const own = all.get(username) ?? new Set(first)
+      all.set(username, own)
+      return own
+    },
+    count: (lesson: Lesson) => [...all.values()].filter(own => own.has(lesson)).length,
+  }
+}
 function wrongQuestions({ sittings }: State, trackingId = '') {
   const sitting = sittings.get(trackingId)
   if (!sitting?.finishedAt) return []

@@ -4,7 +4,7 @@ export interface HostedVideoOptions {
   width: string
   height: string
   vid: string
-  flashvars: { interaction_img_height: string; wmode: string; autoplay?: boolean }
+  flashvars: { interaction_img_height?: string; wmode?: string; autoplay?: boolean }
   /** The token that allows one playback. */
   playsafe?: string
   forceH5?: boolean
@@ -54,4 +54,15 @@ export async function loadHostedVideo() {
     player = undefined
     throw error
   }
+}
+
+/** Draws a video in place of the one before, which ends. */
+export function drawHostedVideo(selector: string, options: Partial<HostedVideoOptions> & { vid: string }) {
+  document.querySelector(selector)?.firstElementChild?.remove()
+  return window.polyvObject?.(selector).videoPlayer({
+    width: '100%',
+    height: '100%',
+    ...options,
+    flashvars: { interaction_img_height: '120', wmode: 'opaque', ...options.flashvars },
+  })
 }

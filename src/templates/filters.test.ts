@@ -8,11 +8,6 @@ const groupOf = (count: number) => ({ Questions: Array(count).fill({}) })
 const categorys = [{ QuestionGroups: [groupOf(3), groupOf(2)] }, { QuestionGroups: [groupOf(4), groupOf(1)] }]
 
 test.each<[string, unknown[], unknown]>([
-  ['backTime', ['59.9'], '00:59'],
-  ['backTime', [3600], '01:00:00'],
-  ['backTime', [3725], '01:02:05'],
-  ['backTime', [0], ''],
-  ['backTime', ['soon'], ''],
   ['countTimeFilter', [65.9], '01:05'],
   ['countTimeFilter', [36000], '10:00:00'],
   ['countTimeFilter', [undefined], '00:00'],

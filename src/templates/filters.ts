@@ -1,24 +1,10 @@
-import { letterOf } from '@/common-components/filters'
+import { backTime, letterOf } from '@/common-components/filters'
 import { plainText } from '@/core/sanitiser'
-import { isEmpty, processUserResponse, twoDigits } from '@/core/util'
+import { isEmpty, processUserResponse } from '@/core/util'
 import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
 
 type AnswerOption = Partial<Option>
-type Seconds = number | string | null | undefined
-
-function clock(seconds: number) {
-  if (seconds === Number.POSITIVE_INFINITY) return '--:--'
-  const whole = Math.floor(seconds)
-  const hours = Math.floor(whole / 3600)
-  const parts = [Math.floor(whole / 60) % 60, whole % 60]
-  return (hours ? [hours, ...parts] : parts).map(twoDigits).join(':')
-}
-
-export function backTime(seconds: Seconds) {
-  return Number(seconds) > 0 ? clock(Number(seconds)) : ''
-}
-
-export function countTimeFilter(seconds: Seconds) {
+export function countTimeFilter(seconds: Parameters<typeof backTime>[0]) {
   return backTime(seconds) || '00:00'
 }
 

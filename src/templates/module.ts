@@ -1,4 +1,3 @@
-import { notYet } from '@/common-components/notYet'
 import { loadPage, type PageTable } from '@/core/navigator'
 
 const REPORTS = ['pages/templates/taskReport', 'pages/templates/errorCorrection/errorCorrectionReport']
@@ -44,10 +43,6 @@ export const templatePages: PageTable = {
   [`${PHOTOS}/wordDictationAnalyze`]: () => import('./wordDictation/wordDictationAnalyze.vue'),
   [`${PHOTOS}/wordAgainPhoto`]: () => import('./wordDictation/wordAgainPhoto.vue'),
   [`${PHOTOS}/wordAgainAnalyze`]: () => import('./wordDictation/wordAgainAnalyze.vue'),
-  'pages/microVideo/app/microVideoPlayer': notYet({
-    title: '微视频',
-    text: '微视频还不能在这里看，以后的版本会有。现在可以先看看题目的解析。',
-  }),
   'pages/templates/taskReport': () => import('./report/taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),

@@ -30,6 +30,11 @@ test.each<[string, unknown[], unknown]>([
   ['scoreFilter', [72.345, 1], 72.3],
   ['scoreDecimalsFilter', [99.99], 99.9],
   ['scoreDecimalsFilter', [0.7], 0.7],
+  ['backTime', ['59.9'], '00:59'],
+  ['backTime', [3600], '01:00:00'],
+  ['backTime', [3725], '01:02:05'],
+  ['backTime', [0], ''],
+  ['backTime', ['soon'], ''],
   ['classAvgScoreFilter', [0], 0],
   ['classAvgScoreFilter', [null], '—'],
   ...[

@@ -2,7 +2,7 @@ import { nextTick, onScopeDispose } from 'vue'
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
 import { publicAddress } from '@/core/usage'
-import { loadHostedVideo } from '@/platform/hostedVideo'
+import { drawHostedVideo, loadHostedVideo } from '@/platform/hostedVideo'
 import { templateService } from './templateService'
 
 async function requestToken(videoId: string) {
@@ -40,15 +40,7 @@ export const videoListeningManager = {
     await nextTick()
     const selector = areaOf(articleIndex)
     if (mine !== lastDraw || !document.querySelector(selector)) return playsafe
-    videoListeningManager.clear(articleIndex)
-    window.polyvObject?.(selector).videoPlayer({
-      width: '100%',
-      height: '100%',
-      vid,
-      flashvars: { interaction_img_height: '120', wmode: 'opaque' },
-      playsafe,
-      forceH5: true,
-    })
+    drawHostedVideo(selector, { vid, playsafe, forceH5: true })
     return playsafe
   },
 

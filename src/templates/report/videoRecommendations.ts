@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { collectionService, playMicroVideo } from '@/common-components/microVideo/microVideos'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
-import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { rulesOf } from './channels'
-import { getVedioListService, type VideoRow } from './videoService'
+import type { VideoRow } from './videoService'
 
 /** Short lessons on what the pupil got wrong in a test. */
 export function videoRecommendations(item: LaunchItem, practiceSubject?: number) {
@@ -23,12 +23,12 @@ export function videoRecommendations(item: LaunchItem, practiceSubject?: number)
     collectionList: [] as number[],
     load,
     toCollect: oneAtATime(toCollect),
-    toPlayVedio,
+    toPlayVedio: (video: VideoRow) => playMicroVideo(video, practiceSubject ?? video.subjectId),
   })
 
   async function getCollectVideoList() {
     try {
-      events.collectionList = (await newestCollection(getVedioListService.getCollectionList())).data
+      events.collectionList = (await newestCollection(collectionService.getCollectionList())).data
     } catch (failure) {
       if ((failure as Failure).status !== -1) showAlert('提示', '获取收藏视频ID列表失败!')
     }
@@ -50,7 +50,7 @@ export function videoRecommendations(item: LaunchItem, practiceSubject?: number)
   async function toCollect({ microVideoId }: VideoRow) {
     const isCollect = !events.collectionList.includes(microVideoId)
     try {
-      await getVedioListService.postCollectVideo({ microVideoId, isCollect })
+      await collectionService.collect(microVideoId, isCollect)
     } catch {
       return
     }
@@ -58,19 +58,7 @@ export function videoRecommendations(item: LaunchItem, practiceSubject?: number)
     await getCollectVideoList()
   }
 
-  function toPlayVedio(video: VideoRow) {
-    const { videoId, microVideoId, subjectId } = video
-    return globalNavigator.pushPage('pages/microVideo/app/microVideoPlayer', {
-      data: {
-        videoId,
-        microVideoId,
-        subjectId: practiceSubject ?? subjectId,
-        /** The player calls it when the video begins. */
-        updateMicroVideoDataCount: () => video.viewCount++,
-      },
-    })
-  }
-
+  page.on('updateVideoCollectStatus', getCollectVideoList)
   getCollectVideoList()
   load()
   return events

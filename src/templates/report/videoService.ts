@@ -1,19 +1,12 @@
 import type { LaunchItem } from '@/common-components/homework/launchItem'
+import type { MicroVideo } from '@/common-components/microVideo/microVideos'
 import { root } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
 /** A short lesson on what the pupil got wrong. */
-export interface VideoRow {
-  microVideoId: number
-  /** Its id in the hosted video service. */
-  videoId: string
+export interface VideoRow extends MicroVideo {
   subjectId: number
-  title: string
-  thumbnail: string
-  /** Seconds. */
-  duration: number
-  viewCount: number
   /** The wrong questions that it explains. */
   questId: number[]
 }
@@ -51,14 +44,4 @@ export const getVedioListService = {
 
   getErrorBookVideoList: ({ QuestionId }: LaunchItem) =>
     http.post<VideoRow[]>(urlOf('qdPath', '/api/emendbook/v1/sec/getMicroVideo'), QuestionId),
-
-  postCollectVideo({ microVideoId, isCollect }: { microVideoId: number; isCollect: boolean }) {
-    const collection = '/api/microvideo/v1/sec/videos/collection'
-    return isCollect
-      ? http.post(urlOf('qdPath', collection), { videoId: microVideoId })
-      : http.delete(urlOf('qdPath', `${collection}/${microVideoId}`))
-  },
-
-  getCollectionList: () =>
-    http.get<number[]>(urlOf('qdPath', '/api/microvideo/v1/sec/videos/getCollectionList')),
 }

@@ -1,0 +1,163 @@
+import { reactive } from 'vue'
+import { chosenSubjects, rememberSubject, type Subject } from '@/common-components/chosenSubjects'
+import { flip } from '@/common-components/flip'
+import { showGuides } from '@/common-components/guides'
+import { collectionService, playMicroVideo } from '@/common-components/microVideo/microVideos'
+import { usePagedList } from '@/common-components/pagedList'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { type Taxonomy, type VideoFilter, type VideoRow, videoService } from './videoService'
+
+const ENGLISH = { homeworkSubjectId: 1, title: '' }
+const CHINESE = 3
+const RECOMMENDED = 4
+const KNOWLEDGE = '按知识点学习'
+
+/** What the list shows, and how that is called. */
+interface Chosen extends VideoFilter {
+  name: string
+}
+
+const ALL: Chosen = { name: '' }
+const COLLECTED: Chosen = { name: '我的收藏', collectFlag: 1 }
+
+/** The short lessons of one subject. */
+export function microVideoController() {
+  const page = usePage()
+  const [newestRecommendations, newestKnowledge] = [page.latest(), page.latest()]
+  /** The same video may stand among the recommendations and in the list: it has one heart and one count. */
+  const known = new Map<number, VideoRow>()
+  const list = usePagedList(loadVideos)
+
+  const events = reactive({
+    subject: chosenSubjects().microVideo ?? ENGLISH,
+    subjects: [] as Subject[],
+    isChoosingSubject: false,
+    recommendVideos: [] as VideoRow[],
+    list,
+    chosen: ALL,
+    isFiltering: false,
+    knowledge: [] as Taxonomy[],
+    get sections() {
+      const { chosen, knowledge } = this
+      return [
+        {
+          title: '视频',
+          names: ['全部视频', COLLECTED.name],
+          chosen: [ALL, COLLECTED].findIndex(({ name }) => name === chosen.name),
+          choose: (index: number) => filterBy([ALL, COLLECTED][index]),
+        },
+        {
+          title: KNOWLEDGE,
+          names: knowledge.map(({ title }) => title),
+          chosen: knowledge.findIndex(({ taxonomyItemId }) => taxonomyItemId === chosen.taxonomyId),
+          choose(index: number) {
+            const { taxonomyItemId: taxonomyId, title: name } = knowledge[index]
+            filterBy({ taxonomyId, name })
+          },
+        },
+      ]
+    },
+
+    changeSubject,
+    goSeleteList,
+    microSerach: () =>
+      globalNavigator.pushPage('pages/microVideo/app/microVideoSearch', { data: { search } }),
+    clearOption: () => filterBy(ALL),
+    play: (video: VideoRow) => playMicroVideo(video, events.subject.homeworkSubjectId),
+    toCollect,
+  })
+
+  function shared(video: VideoRow) {
+    const record = known.get(video.microVideoId) ?? reactive(video)
+    known.set(video.microVideoId, record)
+    return Object.assign(record, video)
+  }
+
+  async function loadVideos(pageNo: number, pageSize: number): Promise<VideoRow[]> {
+    const [videos, collected] = await Promise.all([
+      videoService.getVideoList(events.subject.homeworkSubjectId, events.chosen, pageNo, pageSize),
+      // Videos without their hearts are better than none.
+      collectionService.getCollectionList().catch(() => ({ data: [] as number[] })),
+    ])
+    return videos.data.rows.map(video =>
+      shared({ ...video, collect: collected.data.includes(video.microVideoId) }),
+    )
+  }
+
+  async function loadRecommendations() {
+    try {
+      const { homeworkSubjectId } = events.subject
+      const { data } = await newestRecommendations(videoService.getRecommend(homeworkSubjectId, RECOMMENDED))
+      events.recommendVideos = data.map(shared)
+    } catch {
+      showAlert('提示', '个性推荐视频加载失败!')
+    }
+  }
+
+  async function loadSubjects() {
+    try {
+      const { data } = await page.latest()(videoService.getSubjects())
+      events.subjects = data.filter(({ homeworkSubjectId }) => homeworkSubjectId !== CHINESE)
+      if (!chosenSubjects().microVideo && events.subjects.length) changeSubject(0)
+    } catch {
+      showAlert('提示', '科目加载失败!')
+    }
+  }
+
+  function changeSubject(index: number) {
+    const before = events.subject.homeworkSubjectId
+    events.subject = events.subjects[index]
+    events.isChoosingSubject = false
+    rememberSubject('microVideo', events.subject)
+    if (events.subject.homeworkSubjectId === before) return
+    events.recommendVideos = []
+    events.knowledge = []
+    loadRecommendations()
+    filterBy(ALL)
+  }
+
+  function filterBy(chosen: Chosen) {
+    events.isFiltering = false
+    events.chosen = chosen
+    list.restart()
+  }
+
+  async function goSeleteList() {
+    events.isFiltering = true
+    if (!events.knowledge.length) await loadKnowledge()
+    showGuides({ flag: 'micVideoList', target: KNOWLEDGE, text: '点一个，只看这一类' })
+  }
+
+  async function loadKnowledge() {
+    try {
+      const { data } = await newestKnowledge(videoService.getTaxonomys(events.subject.homeworkSubjectId))
+      events.knowledge = data
+    } catch {
+      showAlert('提示', '知识列表加载失败!')
+    }
+  }
+
+  function search(searchText: string) {
+    if (searchText === events.chosen.searchText) return
+    filterBy({ searchText, name: searchText })
+    showGuides({ flag: 'micVideoOption', target: 'clear', text: '点这里，回到全部视频' })
+  }
+
+  async function toCollect(video: VideoRow) {
+    const isSaved = await flip(video, 'collect', on => collectionService.collect(video.microVideoId, on))
+    if (isSaved) showAlert('提示', video.collect ? '收藏成功' : '取消收藏成功')
+  }
+
+  page.on('updateVideoCollectStatus', changes => {
+    for (const { microVideoId, collect } of changes) Object.assign(known.get(microVideoId) ?? {}, { collect })
+  })
+  loadSubjects()
+  loadRecommendations()
+  showGuides(
+    { flag: 'micVideoCard', target: 'video', text: '点开就能看，点爱心收藏' },
+    { flag: 'micVideoSelecte', target: 'filter', text: '点这里，按知识点找视频' },
+  )
+  return events
+}

@@ -1,0 +1,88 @@
+import type { Subject } from '@/common-components/chosenSubjects'
+import type { MicroVideo } from '@/common-components/microVideo/microVideos'
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+/** What a 404 means for a video that was on the screen a moment ago. */
+export const GONE = '该视频处于未发布或已被删除！'
+
+const PUPIL = 1
+const ALL = -1
+
+const address = (path: string, query?: [string, unknown][]) =>
+  urlOf('qdPath', `/api/microvideo/v1/sec${path}`, query)
+
+/** A knowledge point. */
+export interface Taxonomy {
+  taxonomyItemId: number
+  title: string
+}
+
+/** At most one of these at a time; none shows all videos of the subject. */
+export interface VideoFilter {
+  taxonomyId?: number
+  searchText?: string
+  collectFlag?: 1
+}
+
+/** Recommendations say by themselves what the pupil has collected. */
+export type VideoRow = MicroVideo & { collect?: boolean }
+
+export interface VideoDetail {
+  title: string
+  complimentCount: number
+  isCompliment: boolean
+  collect: boolean
+}
+
+export const videoService = {
+  getSubjects: () =>
+    http.get<Subject[]>(urlOf('infraBasePath', '/sec/users/subjects', { roleTypeId: PUPIL })),
+
+  getRecommend: (subjectId: number, limit: number) =>
+    http.get<VideoRow[]>(
+      address('/videos/recommend', [
+        ['subjectId', subjectId],
+        ['limit', limit],
+      ]),
+    ),
+
+  getTaxonomys: (subjectId: number) =>
+    http.get<Taxonomy[]>(
+      address('/taxonomys', [
+        ['roleTypeId', PUPIL],
+        ['subjectId', subjectId],
+      ]),
+    ),
+
+  getVideoList: (subjectId: number, filter: VideoFilter, page: number, pageSize: number) =>
+    http.get<{ total: number; rows: VideoRow[] }>(
+      address('/videosOpting', [
+        ['roleTypeId', PUPIL],
+        ['subjectId', subjectId],
+        ['taxonomyId', filter.taxonomyId ?? ALL],
+        ...(filter.searchText ? [['searchText', filter.searchText] as [string, string]] : []),
+        ['collectFlag', filter.collectFlag ?? ALL],
+        ['orderType', 'recent'],
+        ['upOrDown', 'down'],
+        ['pageNo', page],
+        ['pageSize', pageSize],
+      ]),
+    ),
+
+  getVideoDetail: (microVideoId: number) => http.get<VideoDetail>(address(`/videos/${microVideoId}`)),
+
+  getRecommendList: (microVideoId: number, subjectId: number) =>
+    http.get<VideoRow[]>(address(`/videos/recommend/${microVideoId}/${subjectId}`)),
+
+  /** The server counts one more view. */
+  saveWatchAttempt: (microVideoId: number) => http.get(address(`/videos/play/${microVideoId}`)),
+
+  compliment: (microVideoId: number, on: boolean) =>
+    on
+      ? http.post(address('/videos/compliment'), { microVideoId })
+      : http.delete(address(`/videos/compliment/${microVideoId}`)),
+
+  saveSuggestion: (microVideoId: number, commentContent: string) =>
+    http.post(address('/videos/comment'), { microVideoId, commentContent }),
+}
