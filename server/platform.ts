@@ -25,6 +25,8 @@ import { accounts } from './registSteps/accounts'
 import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
+import { papers } from './selfStudy/papers'
+import { rankings } from './selfStudy/rankings'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -59,6 +61,8 @@ const FAMILIES: Family[] = [
   modules,
   corrections,
   practice,
+  papers,
+  rankings,
   videos,
   classScores,
   resources,

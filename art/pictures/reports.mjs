@@ -109,6 +109,7 @@ export default {
     c.blue,
     `${bubble(32, 31, 17, c.white)}${stroke('M25 30h.1M32 30h.1M39 30h.1', c.blue, 5)}`,
   ),
+  'public/images/classAchievement/QQZone.svg': badge(c.amber, star(32, 33, 0.92, c.white)),
   'server/media/resources/lesson-clock.svg': lesson(
     c.sky,
     `${at(104, 96, 1, clock)}${at(222, 112, 0.6, mascot('waving'))}`,
