@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { root } from '@/core/appState'
 import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
-import { doubleEggService } from './doubleEggService'
+import { doubleEggService, type RankingRow } from './doubleEggService'
 import { tablePages } from './tablePages'
 
 const PAGE_SIZE = 15
@@ -13,7 +13,7 @@ export function classListController() {
   const events = reactive({
     /** Of the pupil's own class. */
     classOrder: '无' as string | number,
-    table: tablePages([] as Awaited<ReturnType<typeof doubleEggService.getBillBoard>>, PAGE_SIZE),
+    table: tablePages<RankingRow>([], PAGE_SIZE),
   })
 
   async function loadRanking() {

@@ -10,7 +10,7 @@ export interface PupilRow extends ClassRow {
   user_name: string
 }
 
-interface RankingRow extends ClassRow {
+export interface RankingRow extends ClassRow {
   /** How much of the exercises the class has done, in percent. */
   achieving_rate: number
 }
