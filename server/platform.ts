@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { activities } from './activities/activities'
 import { awards } from './awardCenter/awards'
 import { classScores } from './classWorkbookScores/classScores'
 import { eduyun } from './eduyunBind/eduyun'
@@ -76,6 +77,7 @@ const FAMILIES: Family[] = [
   resources,
   storage,
   speech,
+  activities,
   staticPages,
   hostedVideo,
   summaries,

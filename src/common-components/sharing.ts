@@ -1,5 +1,6 @@
 import { rootConfig, urlOf } from '@/core/config'
 import { showAlert } from '@/core/notices'
+import { dropData, report } from '@/core/usage'
 import { qq, type SharedPage, weChat } from '@/platform/share'
 
 /** Where a link can be sent. */
@@ -36,4 +37,22 @@ export async function shareTo(
   const client = app === 'QQ' ? qq : weChat
   if (await client.isInstalled()) await SEND[target](page)
   else tellMissing(app)
+}
+
+/** How the usage report calls the targets of a page whose shares it counts. */
+const ACTIONS = {
+  weChatFriend: 'SHARE_TO_WECHAT',
+  friendCircle: 'SHARE_TO_WECHAT_MOMENTS',
+  QQ: 'SHARE_TO_QQ',
+}
+export type CountedTarget = keyof typeof ACTIONS
+export const COUNTED_TARGETS = Object.keys(ACTIONS) as CountedTarget[]
+
+/** The tap counts, whatever comes of it. `netType` says which page was shared. */
+export function shareAndCount(target: CountedTarget, page: SharedPage, netType: string) {
+  shareTo(target, page, app => showAlert('', `请安装${app}`, { button: '确认' })).catch(error => {
+    console.debug('Nothing was shared', error)
+    if (target === 'QQ') showAlert('提示', '分享失败')
+  })
+  report({ ...dropData, action: ACTIONS[target], netType, actionTime: Date.now() })
 }
