@@ -42,7 +42,11 @@ export function gameLevel<Game extends TimedGame, Questions>(
     ...stored,
     read() {
       const kept = stored.read()
-      return kept && playable(kept)
+      try {
+        return kept && playable(kept)
+      } catch (error) {
+        console.debug('What was kept can’t be played', error)
+      }
     },
   }
 

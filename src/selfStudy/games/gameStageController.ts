@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
+import { tellFailure } from '../failures'
 import { type GameLevel, selfStudyService, type TypeCode } from '../selfStudyService'
 import { gameOf } from './games'
 
@@ -43,9 +43,9 @@ export function gameStageController() {
       const { data } = await newest(selfStudyService.getStageData<StageData>(textbookId, typeCode, cityId))
       events.stageData = data
       events.isLoading = false
-    } catch {
+    } catch (failure) {
       page.close()
-      showAlert('提示', '关卡加载失败，请稍后再试')
+      tellFailure(failure, '关卡加载失败，请稍后再试')
     }
   }
 
