@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
+import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
@@ -50,6 +51,8 @@ export function gameResultController() {
     events.topThreeData = data.topThreeList ?? []
   }
 
+  const goOn = oneAtATime((data: GameLevel) => page.replaceBy(game.pathOf('template'), { data }))
+
   /** Counts the stars of this attempt, not the best ones. */
   function nextGo() {
     const { nextLevel, bestHistory } = events.currentAndNextLevel ?? {}
@@ -57,7 +60,7 @@ export function gameResultController() {
     const { preLevelScore, totalScore } = nextLevel
     const total = bestHistory?.totalStarCount ?? stageItem.starCount
     if (stageItem.starCount >= preLevelScore && total >= totalScore) {
-      return page.replaceBy(game.pathOf('template'), { data: nextLevel })
+      return goOn(nextLevel)
     }
     return explain(
       `本关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>方可解锁下一关`,
