@@ -5,7 +5,7 @@ import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
 import { tellFailure } from '../failures'
 import { type GameLevel, selfStudyService, type TypeCode } from '../selfStudyService'
-import { gameOf } from './games'
+import { gameOf, openRanking } from './games'
 
 interface StageData {
   /** From the top of the map to its foot. */
@@ -14,7 +14,7 @@ interface StageData {
   allLevelCount: number
 }
 
-export interface StagePage {
+interface StagePage {
   textbookId: number
   cityId?: number
   typeCode: TypeCode
@@ -61,10 +61,8 @@ export function gameStageController() {
     globalNavigator.pushPage(game.pathOf('template'), { data: stageItem })
   }
 
-  function toLevelRank({ levelName, levelId, textbookId, typeCode, ...top }: GameLevel) {
-    if (!top.maxScoreUserId && !top.maxScoreUserIconUrl) return
-    const data = { levelName, levelId, textbookId, typeCode }
-    globalNavigator.pushPage('pages/selfStudy/levelRanking', { data })
+  function toLevelRank(stageItem: GameLevel) {
+    if (stageItem.maxScoreUserId || stageItem.maxScoreUserIconUrl) openRanking(stageItem)
   }
 
   function returnPrePage() {
