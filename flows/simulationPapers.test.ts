@@ -23,6 +23,9 @@ async function openList() {
 
 test('a paper from the list to its result, its report and the ranking; tomorrow once more', async () => {
   const page = await openList()
+  await press(page, LIST, '练习秘籍')
+  await page.getByText('每套卷子，一天只能提交一次').waitFor()
+  await page.goBack()
   const paper = screenOf(page, LIST).getByRole('button', { name: '模拟试卷（一）' })
   await paper.getByText('暂无').waitFor()
   await paper.tap()

@@ -4,6 +4,12 @@ import type { Context } from 'hono'
 import type { Family } from './state'
 
 const FOLDER = join(import.meta.dirname, 'media/resources')
+/** Behind the first are those of pictures which a page shows by their ids. */
+const ADDRESSES = [
+  '/cdn/api/zcommon/v1/static/secured/resource',
+  '/api/zcommon/v1/sec/resource',
+  '/api/zcommon/v1/static/resource',
+]
 const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
 
 /** Phonetic symbols with the recordings of their sounds. */
@@ -22,8 +28,7 @@ export const PHONETICS = {
 
 /** Sounds and pictures by their ids, which are the names of the files under media/resources/. */
 export const resources: Family = app => {
-  const PATHS = ['/cdn/api/zcommon/v1/static/secured/resource', '/api/zcommon/v1/static/resource']
-  app.on('GET', PATHS, c => {
+  app.on('GET', ADDRESSES, c => {
     const id = c.req.query('resourceId') ?? ''
     for (const [ending, type] of Object.entries(TYPES)) {
       const file = join(FOLDER, `${id}.${ending}`)

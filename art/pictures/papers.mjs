@@ -5,10 +5,8 @@ import { colour as c } from '../style.mjs'
 const small = fill => picture(24, 24, star(12, 12.5, 0.5, fill))
 const big = content => picture(96, 96, content, '-24 -24 48 48')
 
-/** Rays between the points of a star that has everything right. */
-const rays = [0, 72, 144, 216, 288]
-  .map(turn => `<g transform="rotate(${turn})">${stroke('M0 18v4', c.amber, 3)}</g>`)
-  .join('')
+/** A star that shines by itself. */
+const shining = `<circle r="24" fill="#fff1b8"/>${star(0, 1, 0.8, c.amber)}${star(0, 0, 0.7)}${stroke('M-7-3l3-5', c.white, 3)}`
 
 const folder = 'public/images/selfStudy/comprehensiveSimulation'
 
@@ -17,7 +15,7 @@ export default {
   'public/images/selfStudy/common/icon_star_null.svg': small(c.line),
   [`${folder}/common/star_yellow.png`]: big(star(0, 1, 0.85)),
   [`${folder}/common/star_white.png`]: big(star(0, 1, 0.85, c.line)),
-  [`${folder}/common/star_light_big.png`]: big(`${rays}${star(0, 1, 0.72)}${star(0, 1, 0.3, c.white)}`),
+  [`${folder}/common/star_light_big.png`]: big(shining),
   'public/images/selfStudy/common/tolvane.png': picture(480, 400, mascot('waving'), '-168 -178 336 280'),
   /** A flag that says "me", above the pupil's own column. */
   [`${folder}/myGradesImage.svg`]: picture(

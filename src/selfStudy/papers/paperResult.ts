@@ -1,6 +1,5 @@
 import { markRaw, reactive } from 'vue'
 import type { Position } from '@/common-components/homework/launchItem'
-import type { ringsOf } from '@/common-components/questionRings/rings'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
@@ -20,7 +19,10 @@ interface Group {
   Questions: Question[]
 }
 
-export type PaperCategories = Parameters<typeof ringsOf<Group>>[0]
+export interface PaperCategory {
+  CategoryTitle: string
+  QuestionGroups?: Group[] | null
+}
 
 /** What the pupil has made of a paper the last time, and before. */
 interface PaperResult {
@@ -37,7 +39,7 @@ interface PaperResult {
   correctNum: number
   sum: number
   difficulty: number | string
-  QuestionCategorys: PaperCategories
+  QuestionCategorys: PaperCategory[] | null
 }
 
 const START: Position = { categaryIndex: 0, groupIndex: 0, questionIndex: 0 }
