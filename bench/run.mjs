@@ -4,6 +4,7 @@ import { build, preview } from 'vite'
 import { QUIET_HOME } from '../flows/seenGuides.mjs'
 import { findBrowser, installBrowser } from '../scripts/browser.mjs'
 import { root } from '../scripts/packages.mjs'
+import { scrollErrorBook } from './errorBook.mjs'
 import { typeFormulas } from './formulas.mjs'
 import { scrollHomework } from './homeworkList.mjs'
 import { playBareCarousel, playLongTest } from './longTest.mjs'
@@ -92,6 +93,7 @@ const visits = []
 for (let count = 0; count < VISITS; count++) visits.push(await visit())
 const returns = await returnVisits()
 const list = await scrollHomework(browser, address)
+const wrong = await scrollErrorBook(browser, address)
 const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
 const bareChanges = await playBareCarousel(browser, changes.length / 2)
 const formulas = await typeFormulas(browser, address)
@@ -117,6 +119,8 @@ On a phone-sized screen with the processor slowed four times, the middle of ${VI
 A list of ${list.count} finished homeworks on the same phone, scrolled to its end:
   tasks over 50 ms: ${tasksOver(list.longTasks)} (aim: none)
   from the tap on one to its report: ${Math.round(list.opening)} ms (aim: 500 ms)
+A list of ${wrong.count} wrong questions with formulas and videos on the same phone, scrolled to its end:
+  tasks over 50 ms: ${tasksOver(wrong.longTasks)} (aim: none)
 A homework of 100 groups on the same phone, walked through twice:
   from the tap on it to its first question: ${Math.round(opening)} ms
   a group change, its slide of 260 ms included: ${middle(changes)} ms, the worst ${Math.round(Math.max(...changes))} ms

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import type { Save } from '../server/templates/sittings'
-import { openHome, platform, type Served, screenOf } from './app'
+import { openHome, platform, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
 import { SEEN_GUIDES } from './seenGuides.mjs'
 
@@ -27,15 +27,6 @@ export async function open(page: Page, title: string) {
 export async function openTest(title: string, storage: Record<string, string> = PRACTISED) {
   const page = await openHome({ storage })
   await open(page, title)
-  return page
-}
-
-/** Opens a page as a link from outside does, in an app that is served from its sources. */
-export async function openPage(server: Served, path: string, data?: unknown) {
-  const page = await openHome({ server, storage: PRACTISED })
-  await page.evaluate(`import('/src/core/navigator.ts').then(({ globalNavigator }) => {
-    globalNavigator.pushPage(${JSON.stringify(path)}, { data: ${JSON.stringify(data)} })
-  })`)
   return page
 }
 

@@ -16,6 +16,10 @@ const NAMES = [
   'taskReport',
   'gotoCorrect',
   'correctionReport',
+  'errBookSubject',
+  'errBookBooks',
+  'errList',
+  'firstEnter',
   'powerStar',
 ]
 

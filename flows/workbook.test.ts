@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { TEXTBOOKS } from '../server/playList/samples'
-import { readAlert, screenOf, serveSources } from './app'
-import { answerDialog, groupOf, openPage, option, PLAYER, REPORT, submit } from './player'
+import { openHome, readAlert, screenOf, serveSources } from './app'
+import { answerDialog, groupOf, option, PLAYER, PRACTISED, REPORT, submit } from './player'
 
 const platform = await serveSources()
 beforeEach(() => platform.reset())
@@ -12,10 +12,19 @@ const UNIT = 'pages/playList/unit'
 const PRACTICE = 'pages/playList/practice'
 const HISTORY = 'pages/templates/historyScore'
 
+/** As a link from outside opens a page. */
+async function openPage(path: string, data?: unknown) {
+  const page = await openHome({ server: platform, storage: PRACTISED })
+  await page.evaluate(`import('/src/core/navigator.ts').then(({ globalNavigator }) => {
+    globalNavigator.pushPage(${JSON.stringify(path)}, { data: ${JSON.stringify(data)} })
+  })`)
+  return page
+}
+
 function openUnit() {
   const courses = TEXTBOOKS.flatMap(({ workbooks }) => workbooks.flatMap(workbook => workbook.courses))
   const courseId = String(courses.find(({ title }) => title === 'Unit 5 校园')?.id)
-  return openPage(platform, UNIT, { courseId, sessionId: '860142' })
+  return openPage(UNIT, { courseId, sessionId: '860142' })
 }
 
 const module = (page: Page, title: string) => screenOf(page, UNIT).getByRole('button', { name: title })
@@ -62,7 +71,7 @@ test('a module that has closed says so, and the others still open', async () => 
 })
 
 test('a pupil chooses workbooks once, and finds them again', async () => {
-  const page = await openPage(platform, PRACTICE)
+  const page = await openPage(PRACTICE)
   const practice = screenOf(page, PRACTICE)
   await practice.getByText('请从右上角').waitFor()
   const choose = async (...names: string[]) => {

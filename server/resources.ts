@@ -4,11 +4,11 @@ import type { Context } from 'hono'
 import type { Family } from './state'
 
 const FOLDER = join(import.meta.dirname, 'media/resources')
-/** Behind the first are those of pictures which a page shows by their ids. */
+/** The others are those of pictures which a page shows by their ids. */
 const ADDRESSES = [
   '/cdn/api/zcommon/v1/static/secured/resource',
-  '/api/zcommon/v1/sec/resource',
   '/api/zcommon/v1/static/resource',
+  '/api/zcommon/v1/sec/resource',
 ]
 const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
 

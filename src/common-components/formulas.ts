@@ -47,8 +47,11 @@ export async function loadDrawing() {
   return loaded
 }
 
-/** Draws the formulas in a text. The drawing module is large and loaded only when there is one. */
-export async function typeset(element: HTMLElement) {
+/**
+ * Draws the formulas in a text. The drawing module is large and loaded only when there is one. To find the long ones
+ * it has to measure them all.
+ */
+export async function typeset(element: HTMLElement, marksLong = true) {
   const text = element.textContent ?? ''
   if (!delimiters.some(({ left, right }) => text.includes(left) && text.includes(right))) return
   const drawIn = draw ?? (await loadDrawing())
@@ -58,6 +61,7 @@ export async function typeset(element: HTMLElement) {
     ignoredClasses: ['blank-place'],
     ...formulaOptions(),
   })
+  if (!marksLong) return
   // Without its fonts a formula has other widths.
   await document.fonts?.ready
   markLong(element)

@@ -1,3 +1,5 @@
+import { changeRecord, readRecord } from '@/core/storedRecord'
+
 /** First-use guides that a pupil has seen on this device, one flag for each. */
 export type GuideFlag =
   | 'answerSheet'
@@ -37,15 +39,6 @@ const KEY = 'modelIdentity'
 
 export const hasGuideFlags = () => localStorage.getItem(KEY) !== null
 
-/** Empty when there is no readable record. */
-export function readGuideFlags(): GuideFlags {
-  try {
-    return Object(JSON.parse(localStorage.getItem(KEY) ?? ''))
-  } catch {
-    return {}
-  }
-}
+export const readGuideFlags = () => readRecord<GuideFlags>(KEY)
 
-export function setGuideFlags(flags: GuideFlags) {
-  localStorage.setItem(KEY, JSON.stringify({ ...readGuideFlags(), ...flags }))
-}
+export const setGuideFlags = (flags: GuideFlags) => changeRecord(KEY, flags)

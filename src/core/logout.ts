@@ -10,7 +10,14 @@ import { dropLevels, signOut } from './session'
 
 /** What belongs to one pupil and must not meet the next. The user name stays for the login form. */
 const OWN_KEYS = [
-  ...['userid', 'subject', 'localData', 'errorBookChooseApp_1', 'errorBookChooseApp_2'],
+  ...[
+    'userid',
+    'subject',
+    'localData',
+    'errorBookChooseApp_1',
+    'errorBookChooseApp_2',
+    'errorBookChooseApp_3',
+  ],
   ...['practiceSelectClass', 'practiceSelectSubject', 'practiceSelectBook', 'unitAlertDialog'],
   ...['classAchievementAlertDialog', 'needShowClassNotice', 'isShowEyeProtect', 'modelIdentity', 'writeFlag'],
   'historySearchContent',

@@ -1,13 +1,24 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { playerPage } from '@/common-components/homework/playerPage'
+import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
 
-/** Everything that went wrong before, once more. */
-export function practise() {
-  const item = { channel: 'errorBook', prePage: 'errorBook', feature: 2, subjectId: 1, isFavoured: false }
-  const lists = {
-    unitIdList: [],
-    assessmentOwnerIdList: [],
-    questionTypeIdList: [],
-    assessmentQuestionTaxonomyTypeList: [],
-  }
-  globalNavigator.pushPage('pages/templates/templateEnglish', { data: { ...item, ...lists } })
-}
+/** What is practised: 1 a filtered list, 2 all that went wrong, 3 a unit, 4 one kind of reading, 5 the favourites. */
+type Practice = Pick<
+  LaunchItem,
+  | 'subjectId'
+  | 'unitIdList'
+  | 'assessmentOwnerIdList'
+  | 'assessmentQuestionTaxonomyTypeList'
+  | 'questionTypeIdList'
+  | 'questionTypeId'
+  | 'isFavoured'
+  | 'isCorrect'
+  | 'orderBy'
+> & { feature: 1 | 2 | 3 | 4 | 5 }
+
+export const practise = oneAtATime(async (practice: Practice) => {
+  const player = playerPage(practice)
+  const data: LaunchItem = { channel: 'errorBook', prePage: 'errorBook', ...practice }
+  if (player) await globalNavigator.pushPage(player, { data })
+})

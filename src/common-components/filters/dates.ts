@@ -4,6 +4,12 @@ type Seconds = number | string | null | undefined
 
 const dateOf = (seconds: Seconds) => new Date(Number(seconds) * 1000)
 
+/** The day as "2017/3/05". */
+export function timestampToDate(timestamp: Seconds, separator: string) {
+  const date = dateOf(timestamp)
+  return [date.getFullYear(), date.getMonth() + 1, twoDigits(date.getDate())].join(separator)
+}
+
 /** A day near the server's today by its word; days of another month are always written out. */
 function dayWord(deadline: Seconds, serverTime: Seconds, words: string[], direction: 1 | -1) {
   if (isEmpty(deadline)) return ''
@@ -11,7 +17,7 @@ function dayWord(deadline: Seconds, serverTime: Seconds, words: string[], direct
   const today = dateOf(serverTime)
   const sameMonth = day.getFullYear() === today.getFullYear() && day.getMonth() === today.getMonth()
   const word = sameMonth && words[(day.getDate() - today.getDate()) * direction]
-  return word || `${day.getFullYear()}.${day.getMonth() + 1}.${twoDigits(day.getDate())}`
+  return word || timestampToDate(deadline, '.')
 }
 
 export function timeLineHistoryFilter(deadline: Seconds, serverTime: Seconds) {

@@ -59,6 +59,8 @@ test.each<[string, unknown[], unknown]>([
   ['timeLineHistoryFilter', [seconds(2018, 2, 2), march5], '2018.3.02'],
   ['timeLineHistoryFilter', [seconds(2018, 1, 28), seconds(2018, 2, 1)], '2018.2.28'],
   ['timeLineHistoryFilter', [null, march5], ''],
+  ['timestampToDate', [seconds(2017, 11, 1), '/'], '2017/12/01'],
+  ['timestampToDate', [String(seconds(2017, 0, 31)), '/'], '2017/1/31'],
   ['timeLinelasterFilter', [String(seconds(2018, 2, 6)), String(march5)], '明天'],
   ['timeLinelasterFilter', [seconds(2018, 2, 4), march5], '2018.3.04'],
   ['messageCenterDateFilter', [seconds(2018, 2, 5, 9, 5), march5 * 1000], '09:05'],

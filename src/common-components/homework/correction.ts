@@ -1,4 +1,5 @@
 import { globalNavigator } from '@/core/navigator'
+import { readRecord } from '@/core/storedRecord'
 import type { LaunchItem } from './launchItem'
 import { playerPage } from './playerPage'
 import { withTextTwins } from './taskRecords'
@@ -16,13 +17,7 @@ const FIELDS: Record<string, string> = {
   ERROR_INTENSIFY_QUESTIONS: 'errorIntensifyQuestions',
 }
 
-function readChoices(): Record<string, Choice> {
-  try {
-    return Object(JSON.parse(localStorage.getItem(KEY) ?? ''))
-  } catch {
-    return {}
-  }
-}
+const readChoices = () => readRecord<Record<string, Choice>>(KEY)
 
 const skipsIntroduction = ({ emendTypeCode = '' }: LaunchItem) =>
   readChoices()[FIELDS[emendTypeCode]] === 'needSkip'

@@ -69,7 +69,7 @@ export interface LaunchItem extends Partial<Position> {
   questionTypeIdList?: number[]
   assessmentQuestionTaxonomyTypeList?: number[]
   isFavoured?: boolean
-  isCorrect?: boolean
+  isCorrect?: ''
   orderBy?: string
   questionTypeId?: number
   PracticeId?: string | number

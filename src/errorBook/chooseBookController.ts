@@ -1,0 +1,29 @@
+import { reactive } from 'vue'
+import { usePage } from '@/core/page'
+import { getService, type Textbook } from './services'
+import { chooseTextbook, chosenTextbook } from './textbookChoice'
+import { useAnswer } from './useAnswer'
+
+/** Lets the pupil choose the textbook whose units the error book offers. */
+export function chooseBookController() {
+  const page = usePage<{ subjectId: number }>()
+  const { subjectId } = page.data
+
+  const answer = useAnswer(async () => {
+    const { data } = await getService.getTextbooks(subjectId)
+    events.errbookChooseId =
+      chosenTextbook(subjectId).errbookChooseId ??
+      (data?.length ? chooseTextbook(subjectId, data[0]).errbookChooseId : 0)
+    return data ?? []
+  })
+
+  const events = reactive({
+    textbooks: answer,
+    errbookChooseId: 0,
+    changeSolid(textbook: Textbook) {
+      events.errbookChooseId = chooseTextbook(subjectId, textbook).errbookChooseId
+      page.close()
+    },
+  })
+  return events
+}

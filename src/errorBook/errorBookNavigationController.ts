@@ -1,0 +1,143 @@
+import { reactive } from 'vue'
+import { showGuides } from '@/common-components/guides'
+import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
+import { root } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
+import { reasonOf } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { changeRecord } from '@/core/storedRecord'
+import { skipsNote } from './practiceNote'
+import { practise } from './practise'
+import type { HomeCounts } from './services'
+import { getService } from './services'
+
+interface Subject {
+  homeworkSubjectId: number
+  title: string
+}
+
+const [ENGLISH, CHINESE] = [1, 3]
+const PUPIL = 1
+const NOTHING: HomeCounts = { totalCount: 0, incorrectCount: 0, todayCorrectCount: 0 }
+
+/** What asks once more before a practice begins. */
+type Sheet = 'wrongTopicBrushTopic' | 'unitPointPractice' | 'myCollationPractice' | 'typeReviewArea'
+
+/** How many questions went wrong in a subject, and the ways to practise them. */
+export function errorBookNavigationController() {
+  const page = usePage<{ reportToErrorBookSubjectId?: number } | undefined>()
+  const newestCounts = page.latest()
+  const classes = root.user?.classList ?? []
+
+  const events = reactive({
+    subjectList: [] as Subject[],
+    subject: undefined as Subject | undefined,
+    errCount: undefined as HomeCounts | undefined,
+    failed: false,
+    load,
+    get subjectId() {
+      return this.subject?.homeworkSubjectId ?? 0
+    },
+    isEnglish: () => events.subjectId === ENGLISH,
+
+    hasNoClass: !classes.length,
+    toTopPage: () => page.close(),
+
+    /** The subjects stand there to be chosen. */
+    spread: false,
+    /** What the pupil may change to. Of Chinese there is only the way from its report. */
+    get otherSubjects() {
+      return this.subjectList.filter(each => each !== this.subject && each.homeworkSubjectId !== CHINESE)
+    },
+    chooseSubject(subject: Subject) {
+      events.spread = false
+      settle(subject)
+    },
+
+    sheet: undefined as Sheet | undefined,
+    open(sheet: Sheet) {
+      if (!events.subject) return
+      if (sheet === 'wrongTopicBrushTopic' && skipsNote('wrongTopic')) return events.practiseAll()
+      events.sheet = sheet
+    },
+    /** Kept for the next look at the sheets. */
+    unitId: 0,
+    readingType: 0,
+    practiseAll: () =>
+      start({
+        feature: 2,
+        unitIdList: [],
+        assessmentOwnerIdList: [],
+        assessmentQuestionTaxonomyTypeList: [],
+        questionTypeIdList: [],
+        isFavoured: false,
+      }),
+    practiseUnit: () => start({ feature: 3, unitIdList: [events.unitId] }),
+    practiseReading: () => start({ feature: 4, questionTypeId: events.readingType }),
+    practiseFavourites: () => start({ feature: 5 }),
+
+    toErrorBookList: oneAtATime(() => toPage('pages/errorBook/app/mainErrorBook')),
+    chooseBook: oneAtATime(() => toPage('pages/errorBook/app/chooseBook')),
+  })
+
+  async function toPage(path: string) {
+    const { subjectId } = events
+    if (subjectId) await globalNavigator.pushPage(path, { data: { subjectId } })
+  }
+
+  function start(practice: Parameters<typeof practise>[0]) {
+    events.sheet = undefined
+    return practise({ ...practice, subjectId: events.subjectId })
+  }
+
+  /** What is known stays on the screen until there is something newer. */
+  async function getErrorCount() {
+    events.failed = false
+    try {
+      const { data } = await newestCounts(getService.getErrorHomepageCount(events.subjectId))
+      events.errCount = data
+    } catch (failure) {
+      console.debug('The counts stay as they are', reasonOf(failure))
+      events.failed = !events.errCount
+    }
+  }
+
+  function settle(subject: Subject) {
+    Object.assign(events, { subject, errCount: undefined, unitId: 0, readingType: 0 })
+    changeRecord('subject', { errorBook: subject })
+    return getErrorCount()
+  }
+
+  async function load() {
+    if (events.subject) return getErrorCount()
+    events.failed = false
+    try {
+      const sessionIds = classes.map(({ globalSessionId }) => globalSessionId)
+      const { data } = await page.latest()(
+        getPlayListSubjectService.getPlayListSubjects({ roleTypeId: PUPIL, sessionIds }),
+      )
+      const wanted = page.data?.reportToErrorBookSubjectId || ENGLISH
+      events.subjectList = data || []
+      const subject =
+        events.subjectList.find(({ homeworkSubjectId }) => homeworkSubjectId === wanted) ??
+        events.subjectList[0]
+      if (subject) await settle(subject)
+      else events.failed = true
+    } catch (failure) {
+      console.debug('There are no subjects', reasonOf(failure))
+      events.failed = true
+    }
+  }
+
+  page.on('error_book_list_refresh', () => void load())
+  if (events.hasNoClass) events.errCount = NOTHING
+  else {
+    load()
+    showGuides(
+      { flag: 'errBookSubject', target: 'errorBookSubject', text: '点这里，换一个学科' },
+      { flag: 'errBookBooks', target: 'errorBookBooks', text: '点这里，选择你的课本' },
+    )
+  }
+  return events
+}

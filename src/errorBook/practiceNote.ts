@@ -1,0 +1,19 @@
+import { ref } from 'vue'
+import { changeRecord, readRecord } from '@/core/storedRecord'
+
+/** Practices that explain themselves first. */
+export type Explained = 'consolidate' | 'wrongTopic'
+
+const KEY = 'localData'
+
+/** The pupil doesn't want to read it again. */
+export const skipsNote = (name: Explained) => readRecord<Record<Explained, string>>(KEY)[name] === 'true'
+
+export function noteSwitch(name: Explained) {
+  const skips = ref(skipsNote(name))
+  function toggle() {
+    skips.value = !skips.value
+    changeRecord(KEY, { [name]: String(skips.value) })
+  }
+  return { skips, toggle }
+}

@@ -1,0 +1,65 @@
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+
+const BASE = '/api/emendbook/v1/sec'
+
+export interface Textbook {
+  homeworkTextbookId: number
+  textbookTitle: string
+  textbookTermTitle: string
+  textbookSeriesTitle: string
+  imgPath: string | null
+  isNewTextBook: boolean
+}
+
+export interface Unit {
+  homeworkUnitId: number
+  desc: string
+}
+
+interface KnowledgePoint {
+  subCategoryId: number
+  subCategoryTitle: string
+}
+
+export interface HomeCounts {
+  totalCount: number
+  /** Not yet corrected. */
+  incorrectCount: number
+  todayCorrectCount: number
+}
+
+interface FavouredCounts {
+  favouredTotal: number
+  correctCount: number
+  incorrectCount: number
+}
+
+/** How many texts of one kind there are. */
+interface ArticleCount {
+  questionTypeId: number
+  count: number
+}
+
+const ofSubject =
+  <Answer>(name: string) =>
+  (subjectId: number) =>
+    http.get<Answer>(urlOf('qdPath', `${BASE}/${name}`, { subjectId }))
+
+/** What the error book tells beside its questions. */
+export const getService = {
+  getTextbooks: ofSubject<Textbook[]>('getErrorTextbook'),
+  getKnowledge: ofSubject<KnowledgePoint[]>('getErrorUserKnowledge'),
+  getErrorHomepageCount: ofSubject<HomeCounts>('getErrorHomepageCount'),
+  getFavouredCount: ofSubject<FavouredCounts>('getFavouredCount'),
+  getArticleCount: ofSubject<ArticleCount[]>('getArticleCount'),
+
+  getHomeworkUnit: (homeworkTextbookId: number) =>
+    http.get<Unit[]>(urlOf('qdPath', '/api/teacher/v1/sec/getHomeworkUnit', { homeworkTextbookId })),
+
+  /** The names of the kinds of reading. */
+  getLookUpValue: () =>
+    http.get<{ rows?: { lookupCode: string; description: string }[] }>(
+      urlOf('infraBasePath', '/sec/listLookupValues', { lookupType: 'ReadingQuestionType' }),
+    ),
+}
