@@ -3,10 +3,11 @@ import { showGuides } from '@/common-components/guides'
 import { root } from '@/core/appState'
 import { rootConfig } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'
-import { type Failure, reasonOf } from '@/core/http'
+import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { tellFailure } from './failures'
 import { useOnlineGate } from './online'
 import {
   type CountInfo,
@@ -117,7 +118,7 @@ export function selfStudyMainPageController() {
       events.themeListData = themesShown(data.themes)
       events.allThemeListData = data
     } catch (failure) {
-      if ((failure as Failure).status !== -1) showAlert('提示', '阅读主题数据加载失败，请联系客服')
+      tellFailure(failure, '阅读主题数据加载失败，请联系客服')
     }
   }
 

@@ -4,6 +4,7 @@ import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { isMultiWindow } from '@/platform/multiWindow'
+import { closeFailed } from '../failures'
 import type { Progress } from '../progress'
 import { askToLeave } from './asking'
 
@@ -71,18 +72,13 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   })
 
   async function open() {
-    const kept = progress.read()
-    const found =
-      kept ??
-      (await page
-        .latest()(rules.load())
-        .catch(() => undefined))
-    if (isEmpty(found)) {
-      showAlert('提示', '数据加载失败，请联系客服')
-      page.after(1000, page.close)
-      return
+    try {
+      const found = progress.read() ?? (await page.latest()(rules.load()))
+      if (isEmpty(found)) return closeFailed(page, undefined)
+      Object.assign(game, found)
+    } catch (failure) {
+      return closeFailed(page, failure)
     }
-    Object.assign(game, found)
     level.seconds = game.answerData.duration
     level.phase = 'playing'
     page.every(1000, () => {

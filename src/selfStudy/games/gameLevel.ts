@@ -26,13 +26,13 @@ interface Start<Game, Questions> {
   /** A fresh game of the questions that the server has sent. */
   fresh: (questions: Questions) => Partial<Game> | undefined
   /** What is left to play of a game that was kept. */
-  playable?: (kept: Game) => Game | undefined
+  playable: (kept: Game) => Game | undefined
 }
 
 /** One level of either game, from its questions to the page of its result. */
 export function gameLevel<Game extends TimedGame, Questions>(
   start: Game,
-  { fresh, playable = kept => kept }: Start<Game, Questions>,
+  { fresh, playable }: Start<Game, Questions>,
 ) {
   const page = usePage<GameLevel>()
   const stored = gameProgress<Game>(page.data)
@@ -42,7 +42,11 @@ export function gameLevel<Game extends TimedGame, Questions>(
     ...stored,
     read() {
       const kept = stored.read()
-      return kept && playable(kept)
+      try {
+        return kept && playable(kept)
+      } catch (error) {
+        console.debug('What was kept can’t be played', error)
+      }
     },
   }
 

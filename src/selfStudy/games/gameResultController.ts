@@ -1,13 +1,13 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
+import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
-import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
 import { outcomeOf } from '../components/outcome'
 import { type GameLevel, type RankingRow, selfStudyService } from '../selfStudyService'
 import type { GameResult } from './gameLevel'
-import { gameOf } from './games'
+import { gameOf, openRanking } from './games'
 
 interface CurrentAndNextLevel {
   /** As it stands after this attempt; `totalStarCount` counts all levels. */
@@ -32,7 +32,7 @@ export function gameResultController() {
       return outcomeOf(stageItem.isFirst, this.currentAndNextLevel && isBetter)
     },
     nextGo,
-    moreRanking,
+    moreRanking: () => openRanking(stageItem),
     returnMainPage,
   })
 
@@ -50,25 +50,19 @@ export function gameResultController() {
     events.topThreeData = data.topThreeList ?? []
   }
 
+  const goOn = oneAtATime((data: GameLevel) => page.replaceBy(game.pathOf('template'), { data }))
+
   /** Counts the stars of this attempt, not the best ones. */
   function nextGo() {
     const { nextLevel, bestHistory } = events.currentAndNextLevel ?? {}
     if (!nextLevel) return
     const { preLevelScore, totalScore } = nextLevel
     const total = bestHistory?.totalStarCount ?? stageItem.starCount
-    if (stageItem.starCount >= preLevelScore && total >= totalScore) {
-      return page.replaceBy(game.pathOf('template'), { data: nextLevel })
-    }
+    if (stageItem.starCount >= preLevelScore && total >= totalScore) return goOn(nextLevel)
     return explain(
       `本关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>方可解锁下一关`,
       '解锁条件',
     )
-  }
-
-  function moreRanking() {
-    const { levelName, levelId, textbookId, typeCode } = stageItem
-    const data = { levelName, levelId, textbookId, typeCode }
-    globalNavigator.pushPage('pages/selfStudy/levelRanking', { data })
   }
 
   function returnMainPage() {

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
+import { tellFailure } from '../failures'
 import { type GameLevel, selfStudyService, type TypeCode } from '../selfStudyService'
-import { gameOf } from './games'
+import { gameOf, openRanking } from './games'
 
 interface StageData {
   /** From the top of the map to its foot. */
@@ -14,7 +14,7 @@ interface StageData {
   allLevelCount: number
 }
 
-export interface StagePage {
+interface StagePage {
   textbookId: number
   cityId?: number
   typeCode: TypeCode
@@ -43,9 +43,9 @@ export function gameStageController() {
       const { data } = await newest(selfStudyService.getStageData<StageData>(textbookId, typeCode, cityId))
       events.stageData = data
       events.isLoading = false
-    } catch {
+    } catch (failure) {
       page.close()
-      showAlert('提示', '关卡加载失败，请稍后再试')
+      tellFailure(failure, '关卡加载失败，请稍后再试')
     }
   }
 
@@ -61,10 +61,8 @@ export function gameStageController() {
     globalNavigator.pushPage(game.pathOf('template'), { data: stageItem })
   }
 
-  function toLevelRank({ levelName, levelId, textbookId, typeCode, ...top }: GameLevel) {
-    if (!top.maxScoreUserId && !top.maxScoreUserIconUrl) return
-    const data = { levelName, levelId, textbookId, typeCode }
-    globalNavigator.pushPage('pages/selfStudy/levelRanking', { data })
+  function toLevelRank(stageItem: GameLevel) {
+    if (stageItem.maxScoreUserId || stageItem.maxScoreUserIconUrl) openRanking(stageItem)
   }
 
   function returnPrePage() {

@@ -1,4 +1,6 @@
+import { globalNavigator } from '@/core/navigator'
 import type { usePage } from '@/core/page'
+import type { GameLevel } from '../selfStudyService'
 
 /** What the two games tell differently. */
 interface Game {
@@ -49,4 +51,9 @@ export function gameOf({ page }: Pick<ReturnType<typeof usePage>, 'page'>) {
     pathOf: (name: string) => `pages/selfStudy/${game.folder}/${name}`,
     pictureOf: (name: string) => `images/selfStudy/${game.folder}/${name}` as const,
   }
+}
+
+export function openRanking({ levelName, levelId, textbookId, typeCode }: GameLevel) {
+  const data = { levelName, levelId, textbookId, typeCode }
+  return globalNavigator.pushPage('pages/selfStudy/levelRanking', { data })
 }

@@ -5,9 +5,9 @@ import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
+import { closeFailed } from '../failures'
 import { useOnlineGate } from '../online'
 import type { ReadingTheme, ReadingThemes } from '../selfStudyService'
-import { closeFailed } from './failures'
 import { type Step, startAt } from './levels'
 import {
   type ReadingLevel,

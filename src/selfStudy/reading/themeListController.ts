@@ -4,9 +4,9 @@ import { rootConfig } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
+import { closeFailed } from '../failures'
 import { useOnlineGate } from '../online'
 import { type ReadingTheme, type ReadingThemes, selfStudyService } from '../selfStudyService'
-import { closeFailed } from './failures'
 
 /** All reading themes of a textbook. Whoever opens the page has them already. */
 export function readingThemeListController() {

@@ -1,8 +1,9 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { usePage } from '@/core/page'
+import { tellFailure } from '../failures'
 import { useOnlineGate } from '../online'
-import { loadQuestions, tellFailure } from './failures'
+import { loadQuestions } from './questions'
 import { type StepData, selfStudyReadingService, type Word } from './readingService'
 import { useWordSound } from './wordSound'
 
