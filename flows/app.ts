@@ -105,7 +105,8 @@ export async function openApp({
   permissions = [],
   isGuided = false,
 }: AppOptions = {}) {
-  const seen = { ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
+  const ofMyZone = { myZoneCount: true, myZoneSetting: true, setting: true }
+  const seen = { ...ofMyZone, ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
   const visit = await browser.newContext({
     viewport: size,
     hasTouch: true,
@@ -154,6 +155,16 @@ export async function seePupil(page: Page, name: string) {
   const home = screenOf(page, 'pages/home')
   await home.getByRole('tab', { name: '我的' }).tap()
   await home.getByText(name).first().waitFor()
+}
+
+/** By way of the settings, from the home page to the login. */
+export async function signOut(page: Page) {
+  await screenOf(page, 'pages/home').getByRole('tab', { name: '我的' }).tap()
+  await screenOf(page, 'pages/home').getByRole('button', { name: '设置' }).tap()
+  const settings = screenOf(page, 'pages/personalCenter/app/zoneSetting')
+  await settings.getByRole('button', { name: '退出账号' }).tap()
+  await settings.getByRole('button', { name: '退出', exact: true }).tap()
+  await screenOf(page, 'pages/login').waitFor()
 }
 
 /** Notices stand above everything; returns what this one said. */

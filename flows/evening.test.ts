@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { FailureOptions } from '../server/platform'
 import type { Save } from '../server/templates/sittings'
-import { openHome, PUPIL, platform, screenOf, signIn } from './app'
+import { openHome, PUPIL, platform, screenOf, signIn, signOut } from './app'
 import { findHomework } from './findHomework.mjs'
 import { CENTRE, groupOf, jumpTo, option, PLAYER, PRACTISED, saves } from './player'
 
@@ -205,9 +205,7 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
 
   async function changePupil(next: string) {
     console.log('sign in', next)
-    await home.getByRole('tab', { name: '我的' }).tap()
-    await home.getByRole('button', { name: '退出登录' }).tap()
-    await screenOf(page, 'pages/login').waitFor()
+    await signOut(page)
     await remember()
     await signIn(page, { ...PUPIL, username: next })
     await home.waitFor()

@@ -2,7 +2,18 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp, openHome, PUPIL, platform, readAlert, screenOf, seePupil, signIn, TABLET } from './app'
+import {
+  openApp,
+  openHome,
+  PUPIL,
+  platform,
+  readAlert,
+  screenOf,
+  seePupil,
+  signIn,
+  signOut,
+  TABLET,
+} from './app'
 
 const AGREED = { isAgreeUserInstructionStudent: 'true' }
 
@@ -165,9 +176,7 @@ test('the login button stays under the finger while pictures arrive', async () =
 
 test('signing out leads to the login page, also after the next start', async () => {
   const page = await openHome()
-  await seePupil(page, '倪小波')
-  await screenOf(page, 'pages/home').getByRole('button', { name: '退出登录' }).tap()
-  await screenOf(page, 'pages/login').waitFor()
+  await signOut(page)
   await page.reload()
   await screenOf(page, 'pages/login').waitFor()
 })

@@ -1,5 +1,8 @@
 const NAMES = [
   'firstPage',
+  'myZoneCount',
+  'myZoneSetting',
+  'setting',
   'workCenter',
   'answerSheet',
   'questionNum',

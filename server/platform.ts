@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { awards } from './awardCenter/awards'
 import { classScores } from './classWorkbookScores/classScores'
 import { eduyun } from './eduyunBind/eduyun'
 import { auth } from './entrance/auth'
@@ -15,6 +16,10 @@ import { checkIns } from './mainPage/checkIns'
 import { summaries } from './mainPage/summaries'
 import { records } from './messageCenter/records'
 import { videos } from './microVideo/videos'
+import { achievements } from './personalCenter/achievements'
+import { logs } from './personalCenter/logs'
+import { previews } from './personalCenter/previews'
+import { profile } from './personalCenter/profile'
 import { modules } from './playList/modules'
 import { workbooks } from './playList/workbooks'
 import { accounts } from './registSteps/accounts'
@@ -42,6 +47,10 @@ const FAMILIES: Family[] = [
   messages,
   checkIns,
   records,
+  logs,
+  achievements,
+  previews,
+  profile,
   versions,
   usage,
   passThrough,
@@ -60,6 +69,7 @@ const FAMILIES: Family[] = [
   staticPages,
   hostedVideo,
   summaries,
+  awards,
 ]
 
 export interface FailureOptions {
@@ -97,8 +107,7 @@ export interface Platform {
 }
 
 /** An <img> sends no token. */
-const isHeadPicture = ({ method, path }: HonoRequest) =>
-  method === 'GET' && path.includes('/sec/resources/image/')
+const isPicture = ({ method, path }: HonoRequest) => method === 'GET' && path.includes('/sec/resource')
 
 class NetworkLost extends Error {}
 
@@ -153,10 +162,12 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       if (failure.taken || failure.status === 200) await next()
       if (failure.status === 200) return
       if (failure.status === 0) throw new NetworkLost('No network')
-      return Response.json(failure.body, { status: failure.status })
+      // What was answered before would win.
+      c.res = undefined
+      c.res = Response.json(failure.body, { status: failure.status })
     })
     app.use('*', async (c, next) => {
-      if (!c.req.path.includes('/sec/') || isHeadPicture(c.req)) return next()
+      if (!c.req.path.includes('/sec/') || isPicture(c.req)) return next()
       const pupil = state.sessions.pupilOf(c.req.header('Authorization'))
       if (!pupil) return c.json({ error: 'invalid_token' }, 401)
       c.set('pupil', pupil)

@@ -4,6 +4,8 @@ import type { Context } from 'hono'
 import type { Family } from './state'
 
 const FOLDER = join(import.meta.dirname, 'media/resources')
+/** The second one is that of pictures which a page shows by their ids. */
+const ADDRESSES = ['/cdn/api/zcommon/v1/static/secured/resource', '/api/zcommon/v1/sec/resource']
 const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
 
 /** Phonetic symbols with the recordings of their sounds. */
@@ -22,7 +24,7 @@ export const PHONETICS = {
 
 /** Sounds and pictures by their ids, which are the names of the files under media/resources/. */
 export const resources: Family = app => {
-  app.get('/cdn/api/zcommon/v1/static/secured/resource', c => {
+  app.on('GET', ADDRESSES, c => {
     const id = c.req.query('resourceId') ?? ''
     for (const [ending, type] of Object.entries(TYPES)) {
       const file = join(FOLDER, `${id}.${ending}`)

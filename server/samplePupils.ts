@@ -51,6 +51,7 @@ export const SAMPLE_CLASSES = [
   englishClub,
   { ...school, globalSessionId: 860180, grade: '七年', className: '3班', code: '420203', closed: true },
   { ...school, globalSessionId: 860181, grade: '七年', className: '4班', code: '420204', full: true },
+  { ...school, globalSessionId: 860205, grade: '七年', className: '数学兴趣班', code: '420205' },
 ]
 
 /** One row a pupil: user name, family name, given name, gender, birthday. */
@@ -79,6 +80,7 @@ const PARTICULARS: Record<string, Partial<SampleUser>> = {
   HETIANYOU: { cellNumber: '', changePasswordOnLogon: true },
   SUNYUHANG: { eduyunVerified: true },
   GUOYICHEN: { classList: [] },
+  WUMENGYAO: { birth: null },
   ZHAOKEXIN: { classList: [homeClass, englishClub] },
 }
 

@@ -1,6 +1,7 @@
 import type { Context, Hono } from 'hono'
 import { currentVersion } from '../public/config/ClientConfig.json'
 import type { ErrorBook } from './errorBook/book'
+import { createPoints } from './personalCenter/points'
 import { createPupils, type Pupil } from './samplePupils'
 import { createSessions, type Sessions } from './sessions'
 import type { SpeechScript } from './speech'
@@ -28,6 +29,7 @@ export interface Settings {
 /** What the families of interfaces share. What only one of them needs stays in its own file. */
 export interface State {
   pupils: Pupil[]
+  points: ReturnType<typeof createPoints>
   sessions: Sessions
   settings: Settings
   startedAt: number
@@ -50,8 +52,11 @@ export interface PlatformOptions {
 }
 
 export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): State {
+  const pupils = createPupils()
+  const startedAt = Date.now()
   return {
-    pupils: createPupils(),
+    pupils,
+    points: createPoints(pupils, startedAt),
     sessions: createSessions(tokenSeconds),
     settings: {
       advert: 'full',
@@ -63,7 +68,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
       speech: [],
     },
-    startedAt: Date.now(),
+    startedAt,
     sittings: new Map(),
     saves: [],
     errorBooks: new Map(),
@@ -79,4 +84,11 @@ export type Family = (app: App, state: State) => void
 /** Devices open these addresses outside the app, so they have to be whole. */
 export function addressOf(state: State, c: Context, path: string) {
   return new URL(path, state.origin ?? c.req.url).href
+}
+
+/** The rows of the page that was asked for, and how many there are in all. */
+export function pageOf<Row>(c: Context, rows: Row[]) {
+  const { page, pageNo = page, pageSize } = c.req.query()
+  const end = Number(pageNo) * Number(pageSize)
+  return { total: rows.length, rows: rows.slice(end - Number(pageSize), end) }
 }

@@ -1,3 +1,4 @@
+import { awardCenterPages } from './awardCenter/module'
 import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
 import { eduyunPages } from './eduyunBind/module'
@@ -7,6 +8,7 @@ import { homeWorkPages } from './homeWork/module'
 import { mainPages } from './mainPage/module'
 import { messageCenterPages } from './messageCenter/module'
 import { microVideoPages } from './microVideo/module'
+import { personalCenterPages } from './personalCenter/module'
 import { playListPages } from './playList/module'
 import { registPages } from './registSteps/module'
 import { selfStudyPages } from './selfStudy/module'
@@ -15,6 +17,7 @@ import { templatePages } from './templates/module'
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
   for (const pages of [
+    awardCenterPages,
     classWorkbookScoresPages,
     eduyunPages,
     entrancePages,
@@ -23,6 +26,7 @@ export function openRooms() {
     mainPages,
     messageCenterPages,
     microVideoPages,
+    personalCenterPages,
     playListPages,
     registPages,
     selfStudyPages,

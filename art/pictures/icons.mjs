@@ -10,7 +10,7 @@ const step = content =>
   )
 
 /** A line drawing in one colour; what is `solid` is filled with it. */
-const icon = (content, colour = c.text) => {
+export const icon = (content, colour = c.text) => {
   const drawn = picture(24, 24, content)
   const stroke = `color="${colour}" fill="none" stroke="currentColor" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"`
   return { ...drawn, svg: drawn.svg.replace('<svg ', `<svg ${stroke} `) }
@@ -40,6 +40,10 @@ export default {
   'public/images/microVideo/app/edit_suggestion.svg': icon(
     '<path d="M4 5h16v11h-8.500L7 20v-4H4ZM8.500 9.500h7M8.500 12.500h4"/>',
     c.quiet,
+  ),
+  'public/images/icon/heart.svg': icon(
+    '<path d="M12 20C5 15 3 11.500 3 8.500A4.500 4.500 0 0 1 12 7a4.500 4.500 0 0 1 9 1.500c0 3-2 6.500-9 11.500Z"/>',
+    c.action,
   ),
   'public/images/icon/search.svg': icon(
     '<circle cx="10.500" cy="10.500" r="6.500"/><path d="M15.500 15.500 20.500 20.500"/>',

@@ -6,12 +6,6 @@ const WEEK = [1, 2, 3, 4, 5, 6, 7]
 const MISSED = [1, 3]
 const PRICE = 2
 
-interface CheckIns {
-  done: Set<number>
-  /** Enough to make up for one of the missed days. */
-  coins: number
-}
-
 function weekOf(now: Date) {
   const weekDay = now.getDay() || 7
   const monday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - weekDay + 1)
@@ -23,36 +17,37 @@ function weekOf(now: Date) {
 /** The week in which a pupil checks in day by day, or makes up for a missed day with coins. */
 export const checkIns: Family = (app, state) => {
   const api = app.basePath('/api/award/v1/sec')
-  const pupils = new Map<Pupil, CheckIns>()
+  const pupils = new Map<Pupil, Set<number>>()
 
   function checkInsOf(pupil: Pupil) {
     const { weekDay } = weekOf(new Date())
-    const known = pupils.get(pupil) ?? {
-      done: new Set(WEEK.filter(day => day < weekDay && !MISSED.includes(day))),
-      coins: PRICE,
-    }
-    if (state.settings.checkedIn) known.done.add(weekDay)
-    pupils.set(pupil, known)
-    return known
+    const done = pupils.get(pupil) ?? new Set(WEEK.filter(day => day < weekDay && !MISSED.includes(day)))
+    if (state.settings.checkedIn) done.add(weekDay)
+    pupils.set(pupil, done)
+    return done
   }
 
   const record = (pupil: Pupil) => ({
     ...weekOf(new Date()),
-    userDatas: WEEK.map(weekDay => ({ weekDay, status: checkInsOf(pupil).done.has(weekDay) ? 1 : 0 })),
+    userDatas: WEEK.map(weekDay => ({ weekDay, status: checkInsOf(pupil).has(weekDay) ? 1 : 0 })),
   })
 
   api.get('/getCheckList', c => c.json(record(c.get('pupil'))))
 
   api.get('/checkIn', c => {
-    const known = checkInsOf(c.get('pupil'))
+    const pupil = c.get('pupil')
+    const done = checkInsOf(pupil)
     const day = Number(c.req.query('weekDay'))
     const today = weekOf(new Date()).weekDay
-    if (day > today || known.done.has(day)) return c.json({ message: '签到失败！' }, 400)
+    if (day > today || done.has(day)) return c.json({ message: '签到失败！' }, 400)
     if (day < today) {
-      if (known.coins < PRICE) return c.json({ message: '补签失败！Tolvane币不足，完成作业可获取' }, 400)
-      known.coins -= PRICE
+      if (state.points.total(pupil, 'coins') < PRICE) {
+        return c.json({ message: '补签失败！Tolvane币不足，完成作业可获取' }, 400)
+      }
+      state.points.add(pupil, 'coins', '补签', -PRICE)
     }
-    known.done.add(day)
-    return c.json(record(c.get('pupil')))
+    done.add(day)
+    if (done.size === WEEK.length) state.points.add(pupil, 'coins', '签到满一周', 10)
+    return c.json(record(pupil))
   })
 }

@@ -1,5 +1,6 @@
 import { urlOf } from '@/core/config'
 import { type Failure, http } from '@/core/http'
+import type { PageNotices } from './pageNotices'
 
 /** The class that a teacher's code stands for. */
 export interface FoundClass {
@@ -43,6 +44,11 @@ export const JOIN_REFUSALS: Record<string, string> = {
   REG000005: '该班级人员已满',
 }
 
+/** What to tell the pupil; a missing network has been told already. */
+export const problemOf = (failure: unknown) =>
+  JOIN_REFUSALS[refusalCode(failure)] ??
+  ((failure as Failure).status === -1 ? undefined : '没有成功，请稍后再试')
+
 export const refusalCode = (failure: unknown) => (failure as Failure<{ code?: string }>).data?.code ?? ''
 
 function unknownClassText(wrongCodes = 0) {
@@ -52,11 +58,15 @@ function unknownClassText(wrongCodes = 0) {
   return left > 0 && wrongCodes > 0 ? `${text}，班级号今日还剩下${left}次尝试机会` : text
 }
 
-/** The class to join, or what to tell the pupil; neither when the server gave no usable answer. */
-export async function findClass(
-  code: string,
-  cellnumber: string,
-): Promise<{ found?: FoundClass; problem?: string }> {
+/** The class to join, or what to tell the pupil. */
+interface Search {
+  found?: FoundClass
+  problem?: string
+  /** No code is looked at any more today. */
+  isOver?: boolean
+}
+
+export async function findClass(code: string, cellnumber: string): Promise<Search> {
   try {
     const { data } = await classCodeService.classIsExit({ code, cellnumber })
     const { allow, limit, schoolName, ...known } = data
@@ -64,9 +74,24 @@ export async function findClass(
     if (allow === false) return { problem: '该班级号对应的班级被老师设置为不可加入，请询问老师' }
     return { problem: unknownClassText(limit) }
   } catch (failure) {
-    const isOver = refusalCode(failure) === 'REG000001'
-    return { problem: isOver ? '你今日班级号已错误5次，请明日再尝试' : undefined }
+    if (refusalCode(failure) === 'REG000001') {
+      return { isOver: true, problem: '你今日班级号已错误5次，请明日再尝试' }
+    }
+    return { problem: problemOf(failure) }
   }
+}
+
+/** Tells what came of the search. Nobody joins a class without having read its name. */
+export function offerClass(
+  { found, problem, isOver }: Search,
+  notices: PageNotices,
+  join: (found: FoundClass) => void,
+  giveUp?: () => void,
+) {
+  if (problem) notices.ask(problem, [{ label: '好', press: isOver ? giveUp : undefined }])
+  if (!found) return
+  const choices = [{ label: '暂不' }, { label: '加入', press: () => join(found) }]
+  notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
 }
 
 export const nameOfClass = ({

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { runPage } from '@/testing/runPage'
 import { usePagedList } from './pagedList'
 
@@ -71,5 +71,15 @@ test('what did not come is asked for again', async () => {
   await answer(list.ask(), rowsOf('c', 1))
   expect(asked.map(({ page }) => page)).toEqual([1, 2, 2, 1, 1])
   expect(list.rows).toEqual(['c0'])
+  leave()
+})
+
+test('a server that counts its rows ends the list by itself', async () => {
+  const pages = [2, 1, 2].map(length => ({ total: 6, rows: rowsOf('', length) }))
+  const load = vi.fn(async (page: number) => pages[page - 1])
+  const { events: list, leave } = runPage(() => usePagedList(load, 2))
+  for (let page = 0; page < 5; page++) await list.nextPage()
+  expect(load).toHaveBeenCalledTimes(3)
+  expect(list).toMatchObject({ finished: true, rows: { length: 5 } })
   leave()
 })

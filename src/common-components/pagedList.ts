@@ -3,13 +3,19 @@ import { usePage } from '@/core/page'
 
 const nextFrame = () => new Promise(requestAnimationFrame)
 
+/** A page of a list whose server counts all rows. */
+export interface CountedPage<Row> {
+  total: number
+  rows: Row[]
+}
+
 /**
  * A list that comes in pages. `load` asks for one page by whatever filter holds at that moment; when the filter
  * changes, call `refresh`. Only the newest answer counts, so that pages of two filters never mix.
- * `hasNext` is asked after each answer; without one a full page lets more be expected.
+ * `hasNext` is asked after each answer that has no `total`; without one a full page lets more be expected.
  */
 export function usePagedList<Row>(
-  load: (page: number, pageSize: number) => Promise<Row[]>,
+  load: (page: number, pageSize: number) => Promise<Row[] | CountedPage<Row>>,
   pageSize = 20,
   hasNext = (rows: Row[]) => rows.length === pageSize,
   /** A cheap phone draws no more in one go without a halt under the thumb. */
@@ -28,10 +34,13 @@ export function usePagedList<Row>(
     async ask() {
       Object.assign(list, { busy: true, failed: false })
       try {
-        const rows = await newest(load(list.page, pageSize))
+        const answer = await newest(load(list.page, pageSize))
+        const rows = Array.isArray(answer) ? answer : answer.rows
         const before = list.page === 1 ? [] : list.rows
+        list.finished = Array.isArray(answer)
+          ? !hasNext(rows)
+          : !rows.length || list.page * pageSize >= answer.total
         list.page++
-        list.finished = !hasNext(rows)
         list.rows = [...before, ...rows.slice(0, atOnce)]
         for (let drawn = atOnce; drawn < rows.length; drawn += atOnce) {
           await newest(nextFrame())
@@ -51,6 +60,12 @@ export function usePagedList<Row>(
     async refresh() {
       list.page = 1
       await list.ask()
+    },
+
+    /** Begins anew without them: under another filter they would only mislead. */
+    async restart() {
+      Object.assign(list, { rows: [], finished: false })
+      await list.refresh()
     },
   })
   return list

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { broadcast } from '@/core/broadcast'
 import { notices } from '@/core/notices'
 import { files } from '@/platform/files'
 import { keepFile } from '@/platform/filesWeb'
@@ -46,6 +47,13 @@ test('a task waits in storage for the start, then it is uploaded and registered'
   ])
   const address = 'https://www.example.test/api/zcommon/v1/static/trx/resource?resourceId=a1'
   expect(await (await platform.fetch(address)).text()).toBe('A1')
+})
+
+test('whoever signs out leaves no recording behind', async () => {
+  taskWorker.push(task('A1'))
+  broadcast('signingOut', [])
+  await idle()
+  expect(attempts()).toEqual(['a1'])
 })
 
 test('a failing task lets the others pass, is parked after three attempts and comes back last', async () => {

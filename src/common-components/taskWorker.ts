@@ -1,5 +1,7 @@
+import { listen } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
 import { BaiduStorage } from '@/core/objectStorage'
+import { filterPath } from '@/core/util'
 import { FileGone } from '@/platform/files'
 import { audioRecordService } from './audioRecordService'
 
@@ -106,8 +108,15 @@ export const taskWorker = {
     void uploadNext()
   },
 
+  /** Names of the files that nobody may delete yet. */
+  waitingFiles: () =>
+    [...read('taskWorkerDB'), ...read('taskTempDB')].map(({ address }) => filterPath(address)),
+
   /** An upload in flight still ends. */
   stop() {
     stopped = true
   },
 }
+
+// They need no session: the login page doesn't wait for them.
+listen('signingOut', taskWorker.start)

@@ -1,6 +1,7 @@
 import type { ClassRecord, DefaultClass } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
+import type { CountedPage } from './pagedList'
 
 /** How far the pupil has come; "--" until the server has said it. */
 export interface RankData {
@@ -10,13 +11,50 @@ export interface RankData {
   nextExperienceValue: number | string
 }
 
+/** Dates are seconds since 1970. */
+interface ExperienceRow {
+  generatedDate: number
+  experienceName: string
+  experienceValue: number
+}
+
+interface CoinRow {
+  generatedDate: number
+  eventDesc: string
+  tolvaneCoins: number
+}
+
+export interface AchievementRow {
+  achievementName: string
+  achievementDesc: string
+  achievementImageUrl: string
+  experienceValue: number
+  completedCount: number
+  totalCount: number
+  /** 0 not begun, 1 under way, 2 obtained. */
+  status: number
+  completed?: boolean
+  completedTime?: number
+}
+
+interface ClassMate {
+  profileImagePath: string | null
+  fullName: string
+  username: string
+}
+
+interface PageAsked {
+  pageNo: number
+  pageSize: number
+}
+
 export const defaultClassOf = ({
   globalSessionId,
   school,
   grade,
   className,
   isMoreClass,
-}: Omit<ClassRecord, 'schoolId'>): DefaultClass => ({
+}: ClassRecord): DefaultClass => ({
   globalSessionId,
   schoolName: school,
   gradeName: grade,
@@ -34,6 +72,36 @@ export const userInfomationService = {
 
   setDefaultClass: (chosen: DefaultClass) =>
     http.post(urlOf('appStudentExtendPath', '/sec/users/defaultGlobalSessionId'), chosen),
+
+  /** The first 200; no class is that large. */
+  getClassStudents: (globalSessionId: number) =>
+    http.get<{ rows: ClassMate[] }>(
+      urlOf('appStudentExtendPath', '/sec/users/classStudents', {
+        page: 1,
+        pageSize: 200,
+        identity: 'student',
+        globalSessionId,
+      }),
+    ),
+
+  getExperienceLog: (page: PageAsked) =>
+    http.get<CountedPage<ExperienceRow>>(urlOf('awardExtendPath', '/sec/getExperienceLog', { ...page })),
+
+  getTolvanecoins: (page: PageAsked) =>
+    http.get<CountedPage<CoinRow>>(
+      urlOf('awardExtendPath', '/sec/users/tolvaneCoinsLog', { identity: 'student', ...page }),
+    ),
+
+  /** Type 1 is all of them, 2 those that the pupil doesn't have yet. */
+  achievement: (param: PageAsked & { type: 1 | 2 }) =>
+    http.get<CountedPage<AchievementRow>>(urlOf('awardExtendPath', '/sec/users/achievement', { ...param })),
+
+  gender: (param: { gender: 'male' | 'female' }) =>
+    http.put(urlOf('appStudentExtendPath', '/sec/users/gender'), param),
+
+  /** Takes seconds since 1970. */
+  editBirthday: (param: { birth: number }) =>
+    http.put(urlOf('appStudentExtendPath', '/sec/users/updataBirth', param), param),
 
   getUserAwardInfo: () => http.get<RankData>(urlOf('appStudentExtendPath', '/sec/users/awardinfos')),
 

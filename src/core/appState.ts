@@ -5,7 +5,8 @@ export interface ClassRecord {
   className: string
   grade: string
   school: string
-  schoolId: number
+  /** Of a class just joined it comes with the next user record. */
+  schoolId?: number
   isMoreClass?: boolean
 }
 
@@ -26,7 +27,8 @@ export interface User {
   fullName: string
   cellNumber: string
   gender: number
-  birth: number
+  /** Milliseconds since 1970; the pupil sets it once. */
+  birth: number | null
   profileImagePath: string
   provinceId: number
   provinceName: string

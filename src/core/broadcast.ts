@@ -29,6 +29,10 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   homeTabbarActiveTabIndex: undefined
   /** The login page, and the switch in the settings, ask home to restart its eye-protection reminder. */
   showEyeProtectAlert: undefined
+  /** The pupil has chosen another letter size; this is its label. */
+  fontStyleChange: string
+  /** The pupil signs out: whatever still has to reach the server in this name joins the list. */
+  signingOut: Promise<unknown>[]
   /** A link opened the running app. */
   urlSchemeData: string
   /** The pupil tapped a push notification. */
@@ -64,6 +68,15 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   error_book_list_refresh: undefined
   /** The viewer of wrong questions has closed: the hearts that it has turned, as they are now. */
   listNeedChange: { id: number; favoured: boolean }[]
+  /** The prize shop has closed; "my zone" counts the coins anew. */
+  refreshCoins: undefined
+  /** A prize was put on the wish list or taken off. */
+  update_award: { awardId: number; awardInWishList: boolean }
+  /** Coins were exchanged: the shop, and the lists of wishes and exchanges, load again. */
+  update_wish: undefined
+  update_wish_list: undefined
+  /** The phone or QQ number that a virtual prize goes to. */
+  inputTelPhoNum: string
   /** The player of short lessons has closed, and the pupil has collected others than before. */
   updateVideoCollectStatus: { microVideoId: number; collect: boolean }[]
   /** A game, its result or the star ranking has closed: what lies below loads again. */

@@ -48,6 +48,12 @@ export interface RootConfig {
   updateAccessCode: string
   /** Who helps where a pupil's record is wrong. */
   customerServiceQQ: string
+  customerServicePhone: string
+  /** Says below "关于我们" whose app it is, a line each. */
+  rightsNotice: string[]
+  /** The national education cloud, and what it calls this app. */
+  eduyunAddress: string
+  eduyunAppId: { android: string; ios: string }
   /** The app for listening and speaking, and the folder of its download page under `vrlBasePath`. */
   companionApp: { androidPackage: string; iosScheme: string; downloadFolder: string }
   ipLookupUrl: string
@@ -66,7 +72,13 @@ export interface RootConfig {
 
 export let rootConfig: RootConfig
 
-const ADDRESS_KEYS = ['downloadPage', 'appStorePage', 'ipLookupUrl', 'hostedVideoScript'] as const
+const ADDRESS_KEYS = [
+  'downloadPage',
+  'appStorePage',
+  'ipLookupUrl',
+  'hostedVideoScript',
+  'eduyunAddress',
+] as const
 
 /** Addresses may be written relative to the app's own, so that one build runs on any host and port. */
 export function useConfig(record: RootConfig, appAddress: string = document.baseURI) {

@@ -1,4 +1,20 @@
-import { ref } from 'vue'
+import { computed, ref } from 'vue'
+import { globalNavigator } from './navigator'
 
-/** The yellow tint over the whole app; it fades in and out and lets every touch through. */
-export const eyeProtectMode = ref(false)
+const KEY = 'isShowEyeProtect'
+
+export const isEyeProtectionStored = () => localStorage.getItem(KEY) === 'true'
+
+/** The pupil's switch, from the moment that home has read it. */
+export const isModeOpen = ref(false)
+
+/** The yellow tint over the whole app, as long as home is there; it fades in and out and lets every touch through. */
+export const eyeProtectMode = computed(
+  () => isModeOpen.value && globalNavigator.pages.some(({ path }) => path === 'pages/home'),
+)
+
+export function storeEyeProtection(isOn: boolean) {
+  isModeOpen.value = isOn
+  if (isOn) localStorage.setItem(KEY, 'true')
+  else localStorage.removeItem(KEY)
+}

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { push } from '@/platform/push'
 import { usePlatform } from '@/testing/platform'
 import { root } from './appState'
+import { listen } from './broadcast'
 import { loginService, userServicezz } from './loginService'
 import { logout } from './logout'
 import { globalNavigator, type Page, registerPages } from './navigator'
@@ -37,4 +38,19 @@ test.each([
   expect(sessionStorage).toHaveLength(0)
   expect(session.basicAuthHeaderValue).toBe('')
   expect(await rememberedLogin()).toEqual({ ...login, password: '' })
+})
+
+test('the session holds until the last work is done, or has taken too long', async () => {
+  vi.useFakeTimers()
+  const { user } = platform.signIn()
+  root.user = user
+  vi.spyOn(push, 'registrationId').mockResolvedValue('')
+  const end = listen('signingOut', lastWork => lastWork.push(new Promise(() => {})))
+  logout()
+  await vi.advanceTimersByTimeAsync(7900)
+  expect(root.user).toEqual(user)
+  await vi.advanceTimersByTimeAsync(200)
+  expect([root.user, session.basicAuthHeaderValue]).toEqual([null, ''])
+  end()
+  vi.useRealTimers()
 })

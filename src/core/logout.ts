@@ -2,6 +2,7 @@ import { promiseTimeout } from '@vueuse/core'
 import { credentials } from '@/platform/credentials'
 import { push } from '@/platform/push'
 import { root } from './appState'
+import { broadcast } from './broadcast'
 import { pushMessagesService } from './loginService'
 import { globalNavigator } from './navigator'
 import { loadingModal } from './notices'
@@ -19,11 +20,14 @@ const OWN_KEYS = [
   ],
   ...['practiceSelectClass', 'practiceSelectSubject', 'practiceSelectBook', 'unitAlertDialog'],
   ...['classAchievementAlertDialog', 'needShowClassNotice', 'isShowEyeProtect', 'modelIdentity', 'writeFlag'],
+  'historySearchContent',
 ]
 const SELF_STUDY = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
 
 /** The push provider may never answer. */
 const ASK_WITHIN = 3000
+/** Answers of a test that haven't arrived by then wait for their pupil. */
+const WORK_WITHIN = 8000
 
 /** Only a sign-in by hand has asked for the id: after a start with a stored session it has to be found out. */
 async function unbindDevice() {
@@ -31,9 +35,11 @@ async function unbindDevice() {
   if (id) await pushMessagesService.unBindEquipment(id)
 }
 
-/** Ends the push messages while the session still holds; whatever comes of it, the pupil is signed out. */
+/** What needs the session comes first; whatever becomes of it, the pupil is signed out. */
 export async function logout() {
-  await loadingModal.during(unbindDevice()).catch(() => {})
+  const lastWork: Promise<unknown>[] = [unbindDevice()]
+  broadcast('signingOut', lastWork)
+  await loadingModal.during(Promise.race([Promise.allSettled(lastWork), promiseTimeout(WORK_WITHIN)]))
   await clearUserInfo()
 }
 

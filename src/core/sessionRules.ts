@@ -37,6 +37,7 @@ const handlesNoNetwork = (url: string) =>
     urlOf('resourcePath', '/static/trx/metadata'),
     urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
     urlOf('qdPath', '/api/burypoint/'),
+    urlOf('awardExtendPath', '/sec/learner/awards/exchange'),
     rootConfig.ipLookupUrl,
   ].some(address => address && url.includes(address))
 

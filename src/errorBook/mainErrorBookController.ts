@@ -109,8 +109,7 @@ export function mainErrorBookController() {
 
   function renew(changes: Partial<ErrorBookParams>) {
     events.params = { ...events.params, ...changes }
-    list.rows = []
-    list.refresh()
+    list.restart()
   }
 
   async function homeworkDetail(row: WrongQuestion) {

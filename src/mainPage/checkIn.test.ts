@@ -11,7 +11,9 @@ const platform = usePlatform()
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-07T10:00:00') })
   vi.spyOn(console, 'debug').mockReturnValue()
-  platform.signIn()
+  const pupil = platform.signIn()
+  const { points } = platform.state
+  points.add(pupil, 'coins', '兑换奖品', 2 - points.total(pupil, 'coins'))
   return () => vi.useRealTimers()
 })
 

@@ -1,7 +1,6 @@
-import { root } from '@/core/appState'
+import { hasClass } from '@/common-components/hasClass'
 import { rootConfig, urlOf } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
 import { appLauncher } from '@/platform/appLauncher'
 import { openInSystem } from '@/platform/browser'
 
@@ -21,15 +20,6 @@ export const ENTRIES = [
 ] as const
 
 type Entry = (typeof ENTRIES)[number]['name']
-
-export const tellNoClass = () => showAlert('提示', '你还没有绑定班级，赶紧绑定班级吧！')
-
-/** Most rooms are of no use to a pupil without a class. */
-export function hasClass() {
-  if (root.user?.classList?.length) return true
-  tellNoClass()
-  return false
-}
 
 /** Another app of ours; whoever lacks it gets it there. */
 async function startCompanion() {

@@ -1,3 +1,4 @@
+import { isEyeProtectionStored, isModeOpen } from '@/core/eyeProtection'
 import { notices, showAlert } from '@/core/notices'
 import type { usePage } from '@/core/page'
 
@@ -5,12 +6,12 @@ import type { usePage } from '@/core/page'
 const HALF_AN_HOUR = 1800
 const HEADLINE = '你已经在线学习超过30分钟啦～'
 
-const isWanted = () =>
-  localStorage.getItem('isShowEyeProtect') === 'true' && Boolean(localStorage.getItem('access_token'))
+const isWanted = () => isEyeProtectionStored() && Boolean(localStorage.getItem('access_token'))
 
 /** Reminds of a rest, above whatever page is open. Home lives as long as the pupil is signed in. */
 export function showEyeProtectAlert({ every, on }: Pick<ReturnType<typeof usePage>, 'every' | 'on'>) {
   let seconds = 0
+  isModeOpen.value = isEyeProtectionStored()
   on('showEyeProtectAlert', () => {
     seconds = 0
   })

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { openNamedHomework } from '@/common-components/homework/router'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
-import { usePagedList } from '@/common-components/pagedList'
+import { useShrinkingList } from '@/common-components/shrinkingList'
 import { broadcast } from '@/core/broadcast'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
@@ -26,35 +26,14 @@ const showInFull = ({ _id }: Message) =>
 /** The messages of the pupil, the newest first. */
 export function messageController() {
   const page = usePage()
-  let hasNext = true
-  let pageSize = PAGE_SIZE
-  let last: Promise<unknown> = Promise.resolve()
-
-  /** A deletion moves up all that follows; a page that was read meanwhile would leave out a message. */
-  function inTurn<T>(work: () => Promise<T>) {
-    const mine = last.then(work)
-    last = mine.catch(() => {})
-    return mine
-  }
-
-  /** Goes by the rows that are shown, not by the pages so far: some may have been deleted. */
-  async function ask(wanted: number): Promise<Message[]> {
-    // A list that is renewed comes back as long as it was.
-    if (wanted === 1) pageSize = Math.max(PAGE_SIZE, list.rows.length)
-    const known = new Set(wanted === 1 ? [] : list.rows.map(({ _id }) => _id))
-    for (let currentPage = Math.floor(known.size / pageSize) + 1; ; currentPage++) {
+  const { list, remove } = useShrinkingList<Message>(
+    async (currentPage, pageSize) => {
       const { data } = await messageService.messageList({ currentPage, pageSize })
       const { data: rows = [], paging } = data || {}
-      hasNext = paging?.hasNext === true
-      const fresh = rows.filter(({ _id }) => !known.has(_id))
-      if (fresh.length || !hasNext) return fresh
-    }
-  }
-
-  const list = usePagedList<Message>(
-    wanted => inTurn(() => ask(wanted)),
+      return { rows, hasNext: paging?.hasNext === true }
+    },
+    ({ _id }) => _id,
     PAGE_SIZE,
-    () => hasNext,
   )
 
   function setStatus(_id: string, status: number) {
@@ -81,12 +60,13 @@ export function messageController() {
     }
   }
 
-  async function remove(message: Message) {
+  async function isDeleted(message: Message) {
     try {
       const { status } = await deleteMessageService.deleteMessage(message)
-      if (status === 204) list.rows = list.rows.filter(({ _id }) => _id !== message._id)
+      return status === 204
     } catch (failure) {
       console.debug('The message stays', reasonOf(failure))
+      return false
     }
   }
 
@@ -106,10 +86,7 @@ export function messageController() {
       events.messageId = ''
     },
 
-    async deleteMessage(message: Message) {
-      await inTurn(() => remove(message))
-      if (!list.rows.length) await list.refresh()
-    },
+    deleteMessage: (message: Message) => remove(message, () => isDeleted(message)),
   })
   return events
 }

@@ -118,12 +118,10 @@ export function microVideoController() {
     filterBy(ALL)
   }
 
-  /** Videos of the filter before must not stand below the name of the new one. */
   function filterBy(chosen: Chosen) {
     events.isFiltering = false
     events.chosen = chosen
-    Object.assign(list, { rows: [], finished: false })
-    list.refresh()
+    list.restart()
   }
 
   async function goSeleteList() {

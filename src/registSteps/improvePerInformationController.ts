@@ -4,7 +4,7 @@ import {
   type FoundClass,
   findClass,
   JOIN_REFUSALS,
-  nameOfClass,
+  offerClass,
   refusalCode,
 } from '@/common-components/classCode'
 import { pageNotices } from '@/common-components/pageNotices'
@@ -52,12 +52,9 @@ export function improvePerInformationController() {
     async nextStep() {
       if (events.nextStepBtn || events.joinFlag) return
       events.joinFlag = true
-      const { found, problem } = await whileHere(findClass(events.classcode, cellNumber))
+      const search = await whileHere(findClass(events.classcode, cellNumber))
       events.joinFlag = false
-      if (problem) notices.tell(problem)
-      if (!found) return
-      const choices = [{ label: '暂不' }, { label: '加入', press: () => join(found) }]
-      notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
+      offerClass(search, notices, join)
     },
 
     backPage() {

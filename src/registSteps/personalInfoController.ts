@@ -1,9 +1,9 @@
 import { computed, reactive } from 'vue'
 import { changeAvatar } from '@/common-components/avatar'
 import { resourceIdFilter } from '@/common-components/filters/pictures'
+import { takingPhotos } from '@/common-components/takingPhotos'
 import { root, type User } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 
@@ -20,15 +20,18 @@ export function enterHome(user: User | undefined) {
   return globalNavigator.resetToPage('pages/home')
 }
 
+const PORTRAIT = { quality: 30, width: 200, height: 200, allowEdit: true }
+
 /** Stands between the login and home while a phone number is missing, or a first password has to go. */
 export function personalInfoController() {
   const page = usePage<Pick<GateData, 'oldPassword'>>()
   const { oldPassword } = page.data
+  const photos = takingPhotos({ camera: PORTRAIT, album: PORTRAIT })
 
   const events = reactive({
     userInfo: root.user as User,
     picture: computed((): string => resourceIdFilter(events.userInfo.profileImagePath)),
-    choosesPhoto: false,
+    photos,
 
     sure() {
       const user = events.userInfo
@@ -42,14 +45,9 @@ export function personalInfoController() {
       return enterHome(user)
     },
 
-    async changePhoto(source: 'camera' | 'album') {
-      events.choosesPhoto = false
-      try {
-        const user = await changeAvatar({ source, quality: 30, width: 200, height: 200, allowEdit: true })
-        if (user) events.userInfo = user
-      } catch {
-        showAlert('提示', '图片上传失败')
-      }
+    async changePhoto() {
+      const user = await changeAvatar(photos)
+      if (user) events.userInfo = user
     },
   })
 

@@ -39,12 +39,22 @@ export function messageCenterDateFilter(time: Seconds, serverTime?: number | str
   return `${date.getFullYear()}年${date.getMonth() + 1}月${twoDigits(date.getDate())}日`
 }
 
-/** Birthdays come in seconds or in milliseconds; only their length tells. */
-export function birthdayFilter(birthday: Seconds) {
-  const text = String(birthday ?? '')
-  if (!text) return ''
+/** Some dates come in seconds, others in milliseconds; only their length tells. */
+function dayOf(time: number | string) {
+  const text = String(time)
   const inSeconds = text.length <= 10 || text.includes('-')
-  const date = new Date(Number(text) * (inSeconds ? 1000 : 1))
+  return new Date(Number(text) * (inSeconds ? 1000 : 1))
+}
+
+/** 2019.03.07, or with another mark in between. */
+export function dayFilter(time: number | string, mark = '.') {
+  const date = dayOf(time)
+  return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join(mark)
+}
+
+export function birthdayFilter(birthday: Seconds) {
+  if (!String(birthday ?? '')) return ''
+  const date = dayOf(birthday as number | string)
   return `${date.getFullYear()}年${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
 }
 

@@ -1,6 +1,8 @@
 import type { ClassRecord } from '@/core/appState'
 import { isEmpty } from '@/core/util'
 
+export const SUBJECTS: Record<number, string> = { 1: '英语', 2: '数学', 3: '语文' }
+
 export function subjectChoose<T>(subject: T) {
   if (subject === 1) return '英语'
   return subject === 2 ? '数学' : subject
@@ -15,6 +17,9 @@ export function titleTooLongFilter(title: string | null | undefined) {
   if (isEmpty(title)) return ''
   return window.innerWidth < 1024 && title.length > 10 ? `${title.slice(0, 8)}...` : title
 }
+
+export const shorten = (text: string, most: number) =>
+  text.length > most ? `${text.slice(0, most)}...` : text
 
 export function unitStatusIdFilter<T>(statusId: T) {
   return isEmpty(statusId) ? 0 : statusId

@@ -1,10 +1,14 @@
-import { classAvgScoreFilter, scoreDecimalsFilter, wordOcrScoreFilter } from '@/common-components/filters'
+import {
+  classAvgScoreFilter,
+  SUBJECTS,
+  scoreDecimalsFilter,
+  wordOcrScoreFilter,
+} from '@/common-components/filters'
 import { twoDigits } from '@/core/util'
 import { CORRECTION, routeOf, type Source } from './router'
 import { isCorrectionDue, isWithheld, type TaskItem } from './taskRecords'
 
 const DAY = 86_400
-const SUBJECTS: Record<number, string> = { 1: '英语', 2: '数学', 3: '语文' }
 const NO_SCORE = '—'
 
 function actionOf(task: TaskItem, source: Source) {

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { broadcast } from '@/core/broadcast'
 import type { RequestOptions } from '@/core/http'
 import { finishSaves, saveChain } from './saveChain'
 
@@ -99,4 +100,20 @@ test('answers that the server refuses keep no test shut', async () => {
   await expect(refused).rejects.toBeDefined()
   await finishSaves(record)
   expect(requests).toHaveLength(1)
+})
+
+test('whoever signs out waits until the lost answers were sent once more', async () => {
+  const { save, request } = chainOf()
+  const lost = save()
+  ;(await request(1)).fail(-1)
+  await expect(lost).rejects.toBeDefined()
+
+  const lastWork: Promise<unknown>[] = []
+  broadcast('signingOut', lastWork)
+  const done = vi.fn()
+  Promise.all(lastWork).then(done)
+  const again = await request(2)
+  expect(done).not.toHaveBeenCalled()
+  again.arrive()
+  await vi.waitFor(() => expect(done).toHaveBeenCalled())
 })

@@ -1,3 +1,4 @@
+import { listen } from '@/core/broadcast'
 import type { Failure, RequestOptions } from '@/core/http'
 import { afterFrame } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
@@ -14,14 +15,17 @@ const open = new Map<string, () => Promise<void>>()
 /** It won't take them, however often they are sent. */
 const REFUSALS = [400, 403, 404, 409]
 
+const saveAll = () => [...open.values()].map(save => save().catch(() => {}))
+
 let isAway = false
 lifecycle.onPause(() => {
   isAway = true
-  for (const save of open.values()) save().catch(() => {})
+  saveAll()
 })
 lifecycle.onResume(() => {
   isAway = false
 })
+listen('signingOut', lastWork => lastWork.push(...saveAll()))
 
 /**
  * Saves the answers of one record, one request after the other, so that an older one never overwrites a newer.

@@ -1,0 +1,68 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/common-components/pagedList'
+import { broadcast } from '@/core/broadcast'
+import { globalNavigator } from '@/core/navigator'
+import { showToast } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { changeWish, prizesOf } from './prizes'
+import { awardService, type Prize } from './services'
+
+const ORDERS = [
+  { orderType: 'default', text: '默认' },
+  { orderType: 'hot', text: '人气奖品' },
+  { orderType: 'tolvaneCoins', text: 'Tolvane币' },
+] as const
+
+const MENU = [
+  { text: '我的心愿单', icon: 'images/icon/heart.svg', page: 'myWishList' },
+  { text: '兑换记录', icon: 'images/icon/submitIcon.svg', page: 'converRecordList' },
+  {
+    text: '兑换说明',
+    icon: 'images/errorCorrection/introduce/icon_prompt_normal.svg',
+    page: 'exchangeExplain',
+  },
+]
+
+/** The shop in which pupils spend their coins. */
+export function awardCenterController() {
+  const page = usePage()
+  const list = usePagedList<Prize>(async (pageNo, pageSize): Promise<Prize[]> => {
+    const { orderType, upOrDown } = events
+    return prizesOf(await awardService.awardList({ orderType, upOrDown, pageNo, pageSize }))
+  }, 10)
+
+  const events = reactive({
+    list,
+    orders: ORDERS,
+    menu: MENU,
+    isMenuOpen: false,
+    orderType: 'default' as (typeof ORDERS)[number]['orderType'],
+    /** The dearest first, or the cheapest. */
+    upOrDown: 'down' as 'up' | 'down',
+
+    setOrderType(type: (typeof ORDERS)[number]['orderType']) {
+      if (type !== events.orderType) events.upOrDown = 'down'
+      else if (type === 'tolvaneCoins') events.upOrDown = events.upOrDown === 'up' ? 'down' : 'up'
+      else return
+      events.orderType = type
+      list.restart()
+    },
+
+    async addWishLists(prize: Prize) {
+      if (await changeWish(prize)) showToast(prize.inWishList ? '收藏成功' : '取消收藏成功')
+    },
+
+    choose(name: string) {
+      events.isMenuOpen = false
+      globalNavigator.pushPage(`pages/personalCenter/awardCenter/app/${name}`)
+    },
+  })
+
+  page.on('update_wish', list.refresh)
+  page.on('update_award', ({ awardId, awardInWishList }) => {
+    const prize = list.rows.find(({ id }) => id === awardId)
+    if (prize) prize.inWishList = awardInWishList
+  })
+  page.untilGone(() => broadcast('refreshCoins'))
+  return events
+}

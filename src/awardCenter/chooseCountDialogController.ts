@@ -1,0 +1,113 @@
+import { computed, reactive } from 'vue'
+import { type ClassRecord, root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { oneAtATime } from '@/core/doubleTap'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { loadingModal, showAlert, showToast } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { awardDetailService, type Offer } from './services'
+
+/** The shop may have done what it was asked: the last two come from a gateway that got no answer either. */
+const UNANSWERED = [-1, 502, 504]
+
+/** The sheet in which a pupil exchanges coins for a prize. What was chosen there stays until its page closes. */
+export function chooseCountDialogController(offer: () => Offer, loadOffer: () => Promise<void>) {
+  const page = usePage()
+  const { classList = [], username = '', fullName = '' } = root.user ?? {}
+
+  const events = reactive({
+    isOpen: false,
+    classList,
+    chooseCount: 1,
+    /** The class that the prize is sent to; 0 while none is chosen. */
+    selectClass: classList.length === 1 ? classList[0].globalSessionId : 0,
+    /** Where a virtual prize goes: what stands there is checked and sent. */
+    telPhoneNumber: '',
+    /** The pupil has tried without a number. */
+    hasInputNum: false,
+    /** Nobody knows whether the coins are gone, so this sheet sends no second request. */
+    isUnanswered: false,
+
+    hasEnoughCoins: computed(
+      (): boolean => offer().tolvaneCoins >= offer().prize.requireCoins * events.chooseCount,
+    ),
+    /** What stands in the way. */
+    obstacle: computed((): string => {
+      if (!offer().prize.remainingCount) return '暂无库存'
+      if (!events.hasEnoughCoins) return 'Tolvane币不足'
+      return events.selectClass ? '' : '请选择班级'
+    }),
+
+    subCount() {
+      if (events.chooseCount > 1) events.chooseCount--
+    },
+
+    addCount() {
+      if (events.chooseCount < offer().prize.remainingCount) events.chooseCount++
+      else showToast('超出剩余库存件数！')
+    },
+
+    toInputTel: () => leaveFor('telPhoneNumberDetail'),
+    toRecords: () => leaveFor('converRecordList'),
+    exchangeSure: oneAtATime(exchangeSure),
+  })
+
+  function leaveFor(name: string) {
+    events.isOpen = false
+    globalNavigator.pushPage(`pages/personalCenter/awardCenter/app/${name}`)
+  }
+
+  function exchange() {
+    const { prize } = offer()
+    const isChosen = ({ globalSessionId }: ClassRecord) => globalSessionId === events.selectClass
+    const { grade, className, schoolId, school } = classList.find(isChosen) as ClassRecord
+    return awardDetailService.studentExchangeAward({
+      prizeId: prize.id,
+      consumeCount: events.chooseCount,
+      userContactInfo: prize.virtual ? events.telPhoneNumber : '',
+      sessionId: Number(events.selectClass),
+      sendClass: `${grade}级${className}`,
+      userName: username,
+      fullName,
+      schoolId: Number(schoolId),
+      schoolName: school,
+    })
+  }
+
+  function renewLists() {
+    broadcast('update_wish')
+    broadcast('update_wish_list')
+  }
+
+  async function exchangeSure() {
+    events.hasInputNum = offer().prize.virtual && !events.telPhoneNumber
+    if (events.hasInputNum || events.isUnanswered) return
+    try {
+      await loadingModal.during(exchange())
+    } catch (failure) {
+      return explain(failure as Failure<{ usrMessage?: string }>)
+    }
+    renewLists()
+    page.close()
+    showToast('兑换成功！')
+  }
+
+  function explain({ status, data }: Failure<{ usrMessage?: string }>) {
+    if (UNANSWERED.includes(status)) {
+      events.isUnanswered = true
+      renewLists()
+      return showAlert('提示', '没有收到兑换结果。先去“兑换记录”看看，不要重复兑换哦~')
+    }
+    showAlert('提示', data?.usrMessage || '兑换没有成功，请稍后再试')
+    // Perhaps somebody else got the last one.
+    loadOffer().then(() => {
+      events.chooseCount = Math.max(1, Math.min(events.chooseCount, offer().prize.remainingCount))
+    })
+  }
+
+  page.on('inputTelPhoNum', number => {
+    Object.assign(events, { isOpen: true, telPhoneNumber: number, hasInputNum: !number })
+  })
+  return events
+}

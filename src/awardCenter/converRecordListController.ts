@@ -1,0 +1,25 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/common-components/pagedList'
+import { showToast } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { goAwardCenterDetail } from './prizes'
+import { awardService, type ExchangeRecord } from './services'
+
+/** What the pupil has had for coins so far. */
+export function converRecordListController() {
+  const list = usePagedList<ExchangeRecord>(async (pageNo, pageSize) => {
+    const { data } = await awardService.getChangeHistory({ pageNo, pageSize })
+    return data?.rows ?? []
+  }, 15)
+
+  // Whoever comes back from an exchange has to find it here, or would pay again.
+  usePage().on('update_wish_list', list.refresh)
+
+  return reactive({
+    list,
+    goAwardCenterDetail({ isDeleted, prizeID }: ExchangeRecord) {
+      if (isDeleted === 1) showToast('此奖品已下架，无法查看详情')
+      else goAwardCenterDetail(prizeID)
+    },
+  })
+}

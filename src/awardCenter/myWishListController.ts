@@ -1,0 +1,41 @@
+import { reactive } from 'vue'
+import { useShrinkingList } from '@/common-components/shrinkingList'
+import { broadcast } from '@/core/broadcast'
+import { ignoresTaps } from '@/core/doubleTap'
+import { usePage } from '@/core/page'
+import { changeWish, prizesOf } from './prizes'
+import { awardService, type Prize } from './services'
+
+/** The prizes that the pupil is saving for. */
+export function myWishListController() {
+  const page = usePage()
+  const { list, remove } = useShrinkingList<Prize>(
+    async (pageNo, pageSize) => {
+      const rows = prizesOf(await awardService.wishlist({ pageNo, pageSize }))
+      return { rows, hasNext: rows.length === pageSize }
+    },
+    ({ id }) => id,
+    10,
+  )
+
+  page.on('update_wish_list', list.refresh)
+  // Changes of this page's own have reached its rows before.
+  page.on('update_award', ({ awardId, awardInWishList }) => {
+    const prize = list.rows.find(({ id }) => id === awardId)
+    if (awardInWishList && !prize) list.refresh()
+    if (!awardInWishList && prize?.inWishList) remove(prize, async () => true)
+  })
+  page.untilGone(() => broadcast('update_wish'))
+
+  return reactive({
+    list,
+
+    addWishLists: (prize: Prize) =>
+      remove(prize, async () => {
+        const hasLeft = prize.inWishList && (await changeWish(prize))
+        // The next card moves under the finger.
+        if (hasLeft) ignoresTaps.value = true
+        return hasLeft
+      }),
+  })
+}

@@ -1,0 +1,22 @@
+import { reactive } from 'vue'
+import { flip } from '@/common-components/flip'
+import { broadcast } from '@/core/broadcast'
+import type { Answer } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { awardService, type Prize } from './services'
+
+/** Their hearts follow the finger. */
+export const prizesOf = ({ data }: Answer<{ rows?: Prize[] }>) =>
+  (data?.rows ?? []).map(prize => reactive(prize))
+
+/** Puts a prize on the wish list or takes it off. Tells whether the server agrees; every page that shows it follows. */
+export async function changeWish(prize: Prize) {
+  const holds = await flip(prize, 'inWishList', isWished =>
+    isWished ? awardService.addWishlists({ prizeId: prize.id }) : awardService.removeWishlists(prize.id),
+  )
+  if (holds) broadcast('update_award', { awardId: prize.id, awardInWishList: prize.inWishList })
+  return holds
+}
+
+export const goAwardCenterDetail = (awardId: number) =>
+  globalNavigator.pushPage('pages/personalCenter/awardCenter/app/awardCenterDetail', { data: { awardId } })

@@ -1,0 +1,91 @@
+import { urlOf, type ZarpConfig } from '@/core/config'
+import { http } from '@/core/http'
+
+export interface Prize {
+  id: number
+  name: string
+  /** A short word over the picture, such as "new". */
+  label?: string | null
+  desc: string
+  requireCoins: number
+  /** Pieces that pupils have got so far, and that are left. */
+  exchangeCount: number
+  remainingCount: number
+  inWishList: boolean
+  /** Nothing is sent: it needs a phone or QQ number. */
+  virtual: boolean
+  rewardPrizesImgs?: { imgPath: string; thumbnailPath: string; isCover: number }[]
+}
+
+/** A prize, and the coins that the pupil has for it. */
+export interface Offer {
+  prize: Prize
+  tolvaneCoins: number
+}
+
+export interface ExchangeRecord {
+  prizeID: number
+  prizeName: string
+  imgPath: string
+  tolvaneCoins: number
+  /** Seconds since 1970. */
+  generatedDate: number
+  remainingCount: number
+  /** 1: the shop no longer has this prize. */
+  isDeleted: number
+}
+
+interface ExchangeRequest {
+  prizeId: number
+  consumeCount: number
+  userContactInfo: string
+  sessionId: number
+  sendClass: string
+  userName: string
+  fullName: string
+  schoolId: number
+  schoolName: string
+}
+
+interface PrizeQuery {
+  orderType: 'default' | 'hot' | 'tolvaneCoins'
+  upOrDown: 'up' | 'down'
+  pageNo: number
+  pageSize: number
+}
+
+interface Rows<Row> {
+  rows?: Row[]
+}
+
+const roleType = 'learner'
+
+/** No cache may answer in place of the shop. */
+const ask = <T>(path: string, query: object, base: keyof ZarpConfig = 'awardExtendPath') =>
+  http.get<T>(urlOf(base, path, { ...query, random: Math.random() }))
+
+export const awardService = {
+  awardList: ({ orderType, upOrDown, pageNo, pageSize }: PrizeQuery) =>
+    ask<Rows<Prize>>('/sec/awardsList', { roleType, orderType, upOrDown, page: pageNo, pageSize }),
+
+  wishlist: ({ pageNo, pageSize }: Pick<PrizeQuery, 'pageNo' | 'pageSize'>) =>
+    ask<Rows<Prize>>('/sec/getUserWishLists', { page: pageNo, pageSize }),
+
+  addWishlists: (param: { prizeId: number }) => http.post(urlOf('awardExtendPath', '/sec/addWish'), param),
+
+  removeWishlists: (id: number) => http.delete(urlOf('awardExtendPath', `/sec/wishlists/${id}`)),
+
+  /** What the pupil can spend. */
+  currentTolvanecoines: () =>
+    ask<{ tolvaneCoins?: number }>('/sec/users/reward', { identity: 'student' }, 'appStudentExtendPath'),
+
+  getChangeHistory: (param: Pick<PrizeQuery, 'pageNo' | 'pageSize'>) =>
+    ask<Rows<ExchangeRecord>>(`/sec/${roleType}/exchanged/awards`, param),
+}
+
+export const awardDetailService = {
+  getAwardDetail: (id: number) => ask<Prize>('/sec/awards', { roleType, id }),
+
+  studentExchangeAward: (param: ExchangeRequest) =>
+    http.post(urlOf('awardExtendPath', `/sec/${roleType}/awards/exchange`), { roleType, ...param }),
+}

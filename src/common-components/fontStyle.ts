@@ -1,0 +1,14 @@
+import './fontStyle.css'
+
+/** The letter sizes of questions and articles, by the class that a page sets them with. */
+export const FONT_STYLES = { smallFontSize: '标准', middleFontSize: '中等', bigFontSize: '特大' }
+export type FontStyle = keyof typeof FONT_STYLES
+
+const KEY = 'fontStyle'
+
+export function fontStyle(): FontStyle {
+  const stored = localStorage.getItem(KEY) ?? ''
+  return stored in FONT_STYLES ? (stored as FontStyle) : 'smallFontSize'
+}
+
+export const keepFontStyle = (style: FontStyle) => localStorage.setItem(KEY, style)

@@ -1,0 +1,11 @@
+import { root } from '@/core/appState'
+import { showAlert } from '@/core/notices'
+
+export const tellNoClass = () => showAlert('提示', '你还没有绑定班级，赶紧绑定班级吧！')
+
+/** Most rooms are of no use to a pupil without a class. */
+export function hasClass() {
+  if (root.user?.classList?.length) return true
+  tellNoClass()
+  return false
+}

@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest'
+import type { QuestionGroup } from '@/common-components/questions/records'
+import { textOf } from '@/core/sanitiser'
+import { cardText } from './cardText'
+
+const article = (more: object) => ({
+  GroupType: 2,
+  Article: {
+    ArticleTitle: '<p>Title</p>',
+    ArticleBlanks: [
+      { Sequence: '1', BlankId: 7, BlankText: 'an:::a' },
+      { Sequence: '2', BlankId: 8, BlankText: 'good:::well' },
+    ],
+    ArticleQuestions: [{ BlankId: 8, BlankText: 'good:::well' }],
+    ArticleText: 'It is [1_an:::a] egg, {2_good:::well}.',
+    ...more,
+  },
+})
+const question = (QuestionTypeId: number) => ({
+  GroupType: 1,
+  Question: {
+    QuestionTypeId,
+    QuestionText: 'He [blank] it.',
+    Options: [{ OptionText: ['has'] }, { OptionText: ['have'] }],
+  },
+})
+
+test.each<[string, object, string]>([
+  ['one right answer', question(1), 'He __ it.A. hasB. have'],
+  ['typed answers', question(3), 'He __ it.'],
+  [
+    'a reading text keeps the markers of its questions',
+    article({ ArticleType: 'A' }),
+    'TitleIt is an egg, {2_good:::well}.',
+  ],
+  ['a cloze counts its blanks', article({ ArticleType: 'B' }), 'TitleIt is an egg, _1_.'],
+  ['a first letter is given', article({ ArticleType: 'C' }), 'TitleIt is an egg, g_1_.'],
+  [
+    'a word bank stands above its text',
+    { ...article({ ArticleText: '<table><tr><td>good</td></tr></table>{2_good:::well}!' }), GroupType: 15 },
+    'Titlean:::a_good:::well_1_!',
+  ],
+  [
+    'marked words count only where a question asks for them',
+    {
+      ...article({
+        ArticleText: 'A [B1_good]dog [B2_none]ran [B3_fast]home',
+        ArticleQuestions: [{ BlankText: 'good' }, { BlankText: 'fast' }],
+      }),
+      GroupType: 16,
+    },
+    'TitleA 1.dog ran 2.home',
+  ],
+  [
+    'a video has its questions',
+    { GroupType: 3, Video: { VideoQuestions: [{ QuestionText: 'Who?' }, { QuestionText: 'Why?' }] } },
+    '1. Who?2. Why?',
+  ],
+  ['an unknown kind stays empty', { GroupType: 99 }, ''],
+])('%s', (_, group, text) => {
+  expect(textOf(cardText(group as QuestionGroup)).replace(/[\u2002\u2003]/g, '_')).toBe(text)
+})

@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { setGuideFlags } from '@/common-components/guideFlags'
+import { root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { readRecord } from '@/core/storedRecord'
+import { stubPages } from '@/testing/pages'
+import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { errorBookNavigationController } from './errorBookNavigationController'
+import { noteSwitch } from './practiceNote'
+
+const platform = usePlatform()
+let stack = stubPages()
+let leave = () => {}
+
+beforeEach(() => {
+  platform.signIn()
+  setGuideFlags({ errBookSubject: true, errBookBooks: true })
+  stack = stubPages()
+  return () => leave()
+})
+
+async function openHome(data?: object) {
+  const run = runPage(errorBookNavigationController, data)
+  leave = run.leave
+  await vi.waitFor(() => expect(run.events.errCount ?? run.events.failed).toBeTruthy())
+  return run.events
+}
+
+test('a score report opens its own subject, the home page English; Chinese is never offered', async () => {
+  const events = await openHome()
+  expect(events.subject?.title).toBe('英语')
+  expect(events.errCount?.totalCount).toBe(46)
+  expect(events.otherSubjects.map(({ title }) => title)).toEqual(['数学'])
+  leave()
+
+  const fromReport = await openHome({ reportToErrorBookSubjectId: 3 })
+  expect(fromReport.subject?.title).toBe('语文')
+  expect(readRecord('subject')).toMatchObject({ errorBook: { homeworkSubjectId: 3 } })
+})
+
+test('counts of the subject before never show, and a failed renewal leaves what is known', async () => {
+  const events = await openHome()
+  platform.fail('getErrorHomepageCount', 200, { delay: 60 })
+  broadcast('error_book_list_refresh')
+  events.chooseSubject(events.otherSubjects[0])
+  await vi.waitFor(() => expect(events.errCount?.totalCount).toBe(30))
+  await new Promise(late => setTimeout(late, 80))
+  expect(events.errCount?.totalCount).toBe(30)
+
+  platform.fail('getErrorHomepageCount', 500)
+  await events.load()
+  expect(events).toMatchObject({ failed: false, errCount: { totalCount: 30 } })
+})
+
+test('a lost network can be tried again', async () => {
+  platform.fail('getHomeworkSubjectsByRoleAndSessionIds', 0)
+  const events = await openHome()
+  expect(events.failed).toBe(true)
+  await events.load()
+  expect(events).toMatchObject({ failed: false, errCount: { totalCount: 46 } })
+})
+
+test('a practice explains itself until the pupil has had enough', async () => {
+  const events = await openHome()
+  events.open('wrongTopicBrushTopic')
+  expect(events.sheet).toBe('wrongTopicBrushTopic')
+  noteSwitch('wrongTopic').toggle()
+  events.sheet = undefined
+
+  events.open('wrongTopicBrushTopic')
+  await vi.waitFor(() => expect(stack).toHaveLength(2))
+  expect(events.sheet).toBeUndefined()
+  expect(stack[1]).toMatchObject({
+    path: 'pages/templates/templateEnglish',
+    data: { channel: 'errorBook', prePage: 'errorBook', feature: 2, subjectId: 1, unitIdList: [] },
+  })
+})
+
+test('a pupil without a class is told so, and nothing is asked', async () => {
+  root.user = { ...platform.state.pupils[0].user, classList: [] }
+  const events = await openHome()
+  expect(events.hasNoClass).toBe(true)
+  await events.toErrorBookList()
+  expect(stack).toHaveLength(1)
+  expect(platform.sent('/sec/')).toEqual([])
+})

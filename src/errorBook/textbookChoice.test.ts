@@ -1,0 +1,29 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { globalNavigator } from '@/core/navigator'
+import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { chooseBookController } from './chooseBookController'
+import { getService } from './services'
+import { chosenTextbook, chosenUnits } from './textbookChoice'
+
+const platform = usePlatform()
+beforeEach(() => void platform.signIn())
+
+test('the first textbook counts until the pupil takes another', async () => {
+  expect(await chosenUnits(1)).toMatchObject({ title: '英语  (七年级上册)', units: { length: 6 } })
+  const { events, leave } = runPage(chooseBookController, { subjectId: 1 })
+  await vi.waitFor(() => expect(events.textbooks.data).toHaveLength(2))
+  expect(events.errbookChooseId).toBe(5101)
+
+  const close = vi.spyOn(globalNavigator, 'close').mockImplementation(() => {})
+  events.changeSolid(events.textbooks.data?.[1] as Parameters<typeof events.changeSolid>[0])
+  expect(close).toHaveBeenCalledOnce()
+  expect(await chosenUnits(1)).toMatchObject({ title: '英语  (七年级下册)', units: { length: 2 } })
+  leave()
+})
+
+test('a subject without textbooks has no units, and nothing is stored', async () => {
+  vi.spyOn(getService, 'getTextbooks').mockResolvedValue({ data: [] } as never)
+  expect(await chosenUnits(2)).toBeNull()
+  expect(chosenTextbook(2)).toEqual({})
+})

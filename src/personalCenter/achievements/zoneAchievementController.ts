@@ -1,0 +1,31 @@
+import { reactive } from 'vue'
+import { showGuides } from '@/common-components/guides'
+import { usePagedList } from '@/common-components/pagedList'
+import { userInfomationService } from '@/common-components/userInfomationService'
+import { device } from '@/platform/device'
+import { type Achievement, withProgress } from './progress'
+
+/** Three to a row: a screen and a little more. */
+const PAGE_SIZE = { phone: 15, tablet: 21 }
+
+/** What the pupil has achieved, and what there is to achieve. */
+export function zoneAchievementController() {
+  const achievements = (type: 1 | 2) =>
+    usePagedList<Achievement>(
+      async (pageNo, pageSize) => {
+        const { data } = await userInfomationService.achievement({ type, pageNo, pageSize })
+        return { ...data, rows: data.rows.map(withProgress) }
+      },
+      PAGE_SIZE[device.isIPad ? 'tablet' : 'phone'],
+    )
+
+  showGuides({ flag: 'zoneAchive', target: 'achievement', text: '点开徽章，看看怎样得到它' })
+  return reactive({
+    tabs: [
+      { title: '全部', list: achievements(1), empty: '还没有成就哟~' },
+      { title: '尚未获得', list: achievements(2), empty: '所有成就都到手啦！' },
+    ],
+    /** The one that the pupil looks at more closely. */
+    achieveItem: null as Achievement | null,
+  })
+}

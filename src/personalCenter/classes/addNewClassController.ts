@@ -1,0 +1,78 @@
+import { reactive } from 'vue'
+import {
+  classCodeService,
+  type FoundClass,
+  findClass,
+  offerClass,
+  problemOf,
+  refusalCode,
+} from '@/common-components/classCode'
+import { pageNotices } from '@/common-components/pageNotices'
+import { root, type User } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { usePage } from '@/core/page'
+import { makeDefault } from './defaultClass'
+
+/** Lets a pupil join a class by the code that its teacher hands out. */
+export function addNewClassController() {
+  const page = usePage()
+  const notices = pageNotices(page)
+  const whileHere = page.latest()
+  const { cellNumber, userId } = root.user as User
+
+  const events = reactive({
+    notices,
+    newClassCode: '',
+    /** The server is asked. */
+    isBusy: false,
+
+    async addNewClass() {
+      if (!events.newClassCode || events.isBusy) return
+      events.isBusy = true
+      const search = await whileHere(findClass(events.newClassCode, cellNumber))
+      events.isBusy = false
+      offerClass(search, notices, join, page.close)
+    },
+  })
+
+  async function join(found: FoundClass) {
+    events.isBusy = true
+    try {
+      await classCodeService.joinNewClass({ sessionCode: events.newClassCode, userId })
+      welcome(found)
+    } catch (failure) {
+      // The answer of an earlier try was lost: home doesn't know of the class.
+      if (refusalCode(failure) === 'REG000004') broadcast('refresh_user_auth')
+      const problem = problemOf(failure)
+      if (problem) notices.tell(problem)
+    }
+    events.isBusy = false
+  }
+
+  function welcome(found: FoundClass) {
+    const classes = root.user?.classList ?? []
+    if (root.user) root.user.classList = [...classes, found]
+    // Home reads the whole record of the class.
+    broadcast('refresh_user_auth')
+    if (!classes.length) {
+      setDefault(found)
+      return notices.ask('加入班级成功！', [{ label: '好', press: page.close }])
+    }
+    notices.ask('新班级加入成功，请确认是否将新加入的班级设置为排行榜默认班级', [
+      { label: '否', press: page.close },
+      {
+        label: '是',
+        press() {
+          setDefault(found)
+          page.close()
+        },
+      },
+    ])
+  }
+
+  async function setDefault(found: FoundClass) {
+    if (await makeDefault(found)) broadcast('refresh_user_auth')
+  }
+
+  return events
+}

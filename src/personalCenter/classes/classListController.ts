@@ -1,0 +1,32 @@
+import { computed, reactive } from 'vue'
+import { shorten } from '@/common-components/filters'
+import { type ClassRecord, root } from '@/core/appState'
+import { userServicezz } from '@/core/loginService'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { isDefault } from './defaultClass'
+
+/** The pupil's classes, as the user record knows them and the platform by now. */
+export function classListController() {
+  const newest = usePage().latest()
+
+  async function init() {
+    const answer = await newest(userServicezz.getUser()).catch(() => null)
+    if (answer && root.user) root.user.classList = answer.data.classList
+  }
+
+  init()
+  return reactive({
+    classes: computed(() =>
+      (root.user?.classList ?? []).map(item => ({
+        item,
+        name: shorten(`${item.grade}级${item.className}`, 15),
+        school: shorten(item.school, 20),
+        isDefault: isDefault(item),
+      })),
+    ),
+    pushDetailPage: (item: ClassRecord) =>
+      globalNavigator.pushPage('pages/personalCenter/app/midifyClass', { data: { item } }),
+    pushAddNewClassPage: () => globalNavigator.pushPage('pages/personalCenter/app/addNewClass'),
+  })
+}

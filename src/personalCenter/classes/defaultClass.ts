@@ -1,0 +1,19 @@
+import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
+import { type ClassRecord, root } from '@/core/appState'
+import { reasonOf } from '@/core/http'
+
+export const isDefault = ({ globalSessionId }: ClassRecord) =>
+  root.user?.classDft?.globalSessionId === globalSessionId
+
+/** True once the platform has taken the class whose homework shows first; else the old one stays. */
+export async function makeDefault(chosen: ClassRecord) {
+  const record = defaultClassOf(chosen)
+  try {
+    await userInfomationService.setDefaultClass(record)
+  } catch (failure) {
+    console.debug('The default class was not stored', reasonOf(failure))
+    return false
+  }
+  if (root.user) root.user.classDft = record
+  return true
+}

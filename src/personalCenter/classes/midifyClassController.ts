@@ -1,0 +1,29 @@
+import { computed, reactive } from 'vue'
+import { shorten } from '@/common-components/filters'
+import { usePagedList } from '@/common-components/pagedList'
+import { userInfomationService } from '@/common-components/userInfomationService'
+import type { ClassRecord } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { oneAtATime } from '@/core/doubleTap'
+import { usePage } from '@/core/page'
+import { isDefault, makeDefault } from './defaultClass'
+
+/** Who is in a class, and whether its homework shows first. */
+export function midifyClassController() {
+  const page = usePage<{ item: ClassRecord }>()
+  const classItem = page.data.item
+
+  return reactive({
+    title: shorten(`${classItem.grade}级${classItem.className}`, 8),
+    studentLsit: usePagedList(async () => {
+      const { data } = await userInfomationService.getClassStudents(classItem.globalSessionId)
+      return { ...data, total: data.rows.length }
+    }, 200),
+    isDefault: computed(() => isDefault(classItem)),
+
+    modifyClass: oneAtATime(async () => {
+      page.close()
+      if (await makeDefault(classItem)) broadcast('currentItem', { channel: 'setDefaultClass' })
+    }),
+  })
+}

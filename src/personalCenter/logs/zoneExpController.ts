@@ -1,0 +1,23 @@
+import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
+import { usePage } from '@/core/page'
+import { lineOf, useLog } from './logLines'
+
+/** "--" stands for what home doesn't know yet, and so for whatever would follow from it. */
+const difference = (one: number | string, other: number | string = 0) =>
+  [one, other].includes('--') ? ' -- ' : Number(one) - Number(other)
+
+/** How far the pupil has come, and by what. */
+export function zoneExpController() {
+  const { experienceLevel, experienceValue, nextExperienceValue } = usePage<RankData>().data
+  return {
+    myPersonData: {
+      currentLevel: difference(experienceLevel),
+      nextLevel: difference(experienceLevel, -1),
+      totalExperienceValue: difference(experienceValue),
+      chaseValue: difference(nextExperienceValue, experienceValue),
+    },
+    list: useLog(userInfomationService.getExperienceLog, row =>
+      lineOf(row.generatedDate, row.experienceName, row.experienceValue),
+    ),
+  }
+}

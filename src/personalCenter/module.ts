@@ -1,0 +1,17 @@
+import type { PageTable } from '@/core/navigator'
+
+export const personalCenterPages: PageTable = {
+  'pages/personalCenter/app/myZone': () => import('./zone/myZone.vue'),
+  'pages/personalCenter/app/zoneExp': () => import('./logs/zoneExp.vue'),
+  'pages/personalCenter/app/zoneCoins': () => import('./logs/zoneCoins.vue'),
+  'pages/personalCenter/app/zoneAchievement': () => import('./achievements/zoneAchievement.vue'),
+  'pages/personalCenter/app/classList': () => import('./classes/classList.vue'),
+  'pages/personalCenter/app/midifyClass': () => import('./classes/midifyClass.vue'),
+  'pages/personalCenter/app/addNewClass': () => import('./classes/addNewClass.vue'),
+  'pages/personalCenter/app/subjectPreview': () => import('./previews/subjectPreview.vue'),
+  'pages/personalCenter/cancelAccount': () => import('./zone/cancelAccount.vue'),
+  'pages/personalCenter/app/zoneSetting': () => import('./settings/zoneSetting.vue'),
+  'pages/personalCenter/app/midifySex': () => import('./settings/midifySex.vue'),
+  'pages/personalCenter/app/changeFontSize': () => import('./settings/changeFontSize.vue'),
+  'pages/personalCenter/app/aboutOur': () => import('./settings/aboutOur.vue'),
+}

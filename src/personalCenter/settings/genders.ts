@@ -1,0 +1,7 @@
+/** How a pupil's record, the pupil and the server's interface name them. */
+export const GENDERS = [
+  { code: 1, label: '男', name: 'male' },
+  { code: 2, label: '女', name: 'female' },
+] as const
+
+export const genderFilter = (gender?: number) => GENDERS.find(({ code }) => code === gender)?.label ?? ''

@@ -1,0 +1,30 @@
+import { computed, reactive } from 'vue'
+import { userInfomationService } from '@/common-components/userInfomationService'
+import { root } from '@/core/appState'
+import { usePage } from '@/core/page'
+import type { GENDERS } from './genders'
+import { change } from './personalData'
+
+/** The pupil sees the new mark before the page goes. */
+const SEEN = 300
+
+export function midifySexController() {
+  const page = usePage()
+  let isChosen = false
+
+  return reactive({
+    gender: computed(() => root.user?.gender),
+
+    modifySexEnter({ code, name }: (typeof GENDERS)[number]) {
+      if (isChosen) return
+      isChosen = true
+      change(
+        'gender',
+        code,
+        () => userInfomationService.gender({ gender: name }),
+        '性别没有保存成功，请稍后再试',
+      )
+      page.after(SEEN, page.close)
+    },
+  })
+}

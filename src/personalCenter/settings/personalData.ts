@@ -1,0 +1,23 @@
+import { root, type User } from '@/core/appState'
+import type { Failure } from '@/core/http'
+import { showAlert } from '@/core/notices'
+
+/** Shows a new value at once. When the server doesn't take it the old one is back, and the pupil is told. */
+export async function change<Key extends 'birth' | 'gender'>(
+  key: Key,
+  value: User[Key],
+  save: () => Promise<unknown>,
+  refusal: string,
+) {
+  const { user } = root
+  if (!user) return
+  const before = user[key]
+  user[key] = value
+  try {
+    await save()
+  } catch (failure) {
+    user[key] = before
+    // A missing network has been reported already.
+    if ((failure as Failure).status !== -1) showAlert('提示', refusal)
+  }
+}

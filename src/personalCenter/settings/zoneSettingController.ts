@@ -1,0 +1,85 @@
+import { computed, reactive } from 'vue'
+import { changeAvatar } from '@/common-components/avatar'
+import { FONT_STYLES, fontStyle } from '@/common-components/fontStyle'
+import { showGuides } from '@/common-components/guides'
+import { pageNotices } from '@/common-components/pageNotices'
+import { takingPhotos } from '@/common-components/takingPhotos'
+import { userInfomationService } from '@/common-components/userInfomationService'
+import { root } from '@/core/appState'
+import { oneAtATime } from '@/core/doubleTap'
+import { logout } from '@/core/logout'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
+import { mediaCache } from './mediaCache'
+import { change } from './personalData'
+
+const open = (path: string, data?: unknown) => globalNavigator.pushPage(`pages/${path}`, { data })
+
+const LONGEST_CLASS = 8
+
+/** What the pupil can change of the own profile and of the app, and the way out. */
+export function zoneSettingController() {
+  const page = usePage()
+  const notices = pageNotices(page)
+  const cache = mediaCache()
+  const photos = takingPhotos({
+    camera: { quality: 50, width: 600, height: 600, allowEdit: true, saveToAlbum: true },
+    album: { quality: 30, width: 200, height: 200, allowEdit: true },
+  })
+
+  const events = reactive({
+    notices,
+    cache,
+    photos,
+    user: computed(() => root.user),
+    classText: computed(() => {
+      const { gradeName, className } = root.user?.classDft ?? {}
+      if (!gradeName || !className) return ''
+      const text = `${gradeName}级${className}`
+      return text.length > LONGEST_CLASS ? `${text.slice(0, LONGEST_CLASS)}...` : text
+    }),
+    fontStyle: FONT_STYLES[fontStyle()],
+    choosesBirthday: false,
+
+    async clickHeader() {
+      const user = await changeAvatar(photos)
+      if (user && root.user) root.user.profileImagePath = user.profileImagePath
+      if (user === null) showAlert('提示', '重新获取图片信息失败')
+    },
+
+    /** A birthday is told once. */
+    modifyBirthday() {
+      events.choosesBirthday = root.user?.birth == null
+    },
+    chooseBirthday(birth: number) {
+      events.choosesBirthday = false
+      const save = () => userInfomationService.editBirthday({ birth: Math.floor(birth / 1000) })
+      change('birth', birth, save, '生日没有保存成功，请稍后再试')
+    },
+
+    modifySex: () => open('personalCenter/app/midifySex', {}),
+    modifyClass: () => open('personalCenter/app/classList', {}),
+    modifyPhone: () =>
+      open('bindPhone', { channel: isEmpty(root.user?.cellNumber) ? '' : 'modifyPhonePage' }),
+    modifyPassword: () => open('personalCenter/reModifyPwd', { statee: 'personInfo' }),
+    toFontSize: () => open('personalCenter/app/changeFontSize'),
+    pushToAboutOur: () => open('personalCenter/app/aboutOur'),
+
+    clearCache: () =>
+      notices.ask('确定要清除所有\n缓存数据吗？', [
+        { label: '取消' },
+        { label: '确认', press: cache.deleteCacheFile },
+      ]),
+    showLogoutDialog: () =>
+      notices.ask('确定退出登录？', [{ label: '取消' }, { label: '退出', press: oneAtATime(logout) }]),
+  })
+
+  page.on('fontStyleChange', label => {
+    events.fontStyle = label
+  })
+  showGuides({ flag: 'setting', target: 'setting', text: '点这里，换一张你喜欢的头像' })
+  cache.getFileCacheSize()
+  return events
+}

@@ -1,0 +1,58 @@
+import { root } from '@/core/appState'
+import { rootConfig } from '@/core/config'
+import { oneAtATime } from '@/core/doubleTap'
+import type { Failure } from '@/core/http'
+import { loginService } from '@/core/loginService'
+import { showAlert } from '@/core/notices'
+import type { usePage } from '@/core/page'
+import { openInApp } from '@/platform/browser'
+import { device } from '@/platform/device'
+
+const LOOK = { closeCaption: '关闭' }
+
+/** Whoever comes in by the cloud is known there. */
+export const isVerified = () =>
+  root.user?.eduyunVerified === true || localStorage.getItem('token_type') === 'Eduyun'
+
+function tell(failure: unknown) {
+  const { status, data } = failure as Partial<Failure<{ code?: string; usrMessage?: string }>>
+  if (status === -1) return
+  const isKnown = data?.usrMessage && data.code !== '0050002'
+  showAlert('提示', isKnown ? (data.usrMessage as string) : '系统异常，请稍后再试')
+}
+
+/** Leads to the page where the cloud verifies the pupil, and looks once more when it has closed. */
+export function eduyunVerification(page: ReturnType<typeof usePage>) {
+  const newest = page.latest()
+
+  async function check() {
+    const { data } = await newest(loginService.getEduYunUrl())
+    if (root.user) root.user.eduyunVerified = data.eduyunVerified
+    return data
+  }
+
+  return oneAtATime(async () => {
+    if (isVerified()) return
+    try {
+      const { eduyunVerified, url } = await check()
+      if (eduyunVerified) return
+      const { closed } = await openInApp(url, LOOK)
+      closed.then(check).catch(tell)
+    } catch (failure) {
+      tell(failure)
+    }
+  })
+}
+
+/** What the cloud has to say about this app, and what a pupil can say to it. */
+async function openInCloud(path: string) {
+  const { eduyunAddress, eduyunAppId } = rootConfig
+  const query = new URLSearchParams({
+    appId: device.isIOS ? eduyunAppId.ios : eduyunAppId.android,
+    userId: localStorage.getItem('userid') ?? '',
+  })
+  await openInApp(`${eduyunAddress}/bmp-web/${path}?${query}`, LOOK).catch(tell)
+}
+
+export const toEvaluate = () => openInCloud('getSpAppDetail_index')
+export const goReport = () => openInCloud('sysAppReport/appReport')

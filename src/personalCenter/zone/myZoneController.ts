@@ -1,0 +1,94 @@
+import { computed, reactive } from 'vue'
+import { showGuides } from '@/common-components/guides'
+import { hasClass } from '@/common-components/hasClass'
+import type { RankData } from '@/common-components/userInfomationService'
+import { root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
+import { isModeOpen, storeEyeProtection } from '@/core/eyeProtection'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { eduyunVerification, goReport, isVerified, toEvaluate } from './eduyun'
+import { type ExpAndCoins, getExpAndCoinService } from './services'
+
+/** The page that this one is a tab of. */
+export interface Home {
+  rankData: RankData
+  family: { isBindWechatFamily: boolean }
+}
+
+/** The tint takes its time to come and go. */
+const SWITCH_RESTS = 1000
+
+const open = (name: string, data?: unknown) =>
+  globalNavigator.pushPage(`pages/personalCenter/${name}`, { data })
+
+/** Who is signed in, what the pupil has earned, and the ways to the rest of the personal centre. */
+export function myZoneController(home: Home) {
+  const page = usePage()
+  const newest = page.latest()
+
+  const events = reactive({
+    user: computed(() => root.user),
+    classText: computed(() => {
+      const { schoolName = '', gradeName, className = '' } = root.user?.classDft ?? {}
+      return `${schoolName} ${gradeName ? `${gradeName}级` : ''}${className}`.trim()
+    }),
+    /** Nothing until the first answer. */
+    counts: {} as Partial<ExpAndCoins>,
+    isModeOpen,
+    mutiClick: true,
+    eduYunVerifiedMark: computed(isVerified),
+
+    toExpPage() {
+      if (hasClass()) open('app/zoneExp', home.rankData)
+    },
+    toCoinsPage: () => open('app/zoneCoins', { totalCoins: events.counts.totalCoins }),
+    toAchievementPage: () => open('app/zoneAchievement', {}),
+    myZoneToSetting: () => open('app/zoneSetting', {}),
+    toAwardCenter() {
+      if (hasClass()) open('awardCenter/app/awardCenterNew')
+    },
+    toPreview: () => open('app/subjectPreview', {}),
+    handleCancelAccount: () => open('cancelAccount'),
+    inviteParentsBind: () => broadcast('WeChatFamilyDigShow'),
+    toBindEduYun: eduyunVerification(page),
+    toEvaluate,
+    goReport,
+
+    openEyeProtectionMode() {
+      if (!events.mutiClick) return
+      events.mutiClick = false
+      page.after(SWITCH_RESTS, () => {
+        events.mutiClick = true
+      })
+      storeEyeProtection(!isModeOpen.value)
+      broadcast('showEyeProtectAlert')
+    },
+  })
+
+  async function getValueCount() {
+    const answer = await newest(getExpAndCoinService.getExpAndCoin()).catch(() => null)
+    if (!answer) return
+    events.counts = answer.data
+    const { totalExp, totalExpLevel, nextExpLevelMinValue } = answer.data
+    Object.assign(home.rankData, {
+      experienceValue: totalExp,
+      experienceLevel: totalExpLevel,
+      nextExperienceValue: nextExpLevelMinValue || '--',
+    })
+  }
+
+  function begin() {
+    getValueCount()
+    showGuides(
+      { flag: 'myZoneCount', target: 'myZoneCount', text: '你得到的经验值、Tolvane币和成就，点开就能看' },
+      { flag: 'myZoneSetting', target: 'myZoneSetting', text: '点这里，换头像，改字号' },
+    )
+  }
+
+  page.on('homeTabbarActiveTabIndex', begin)
+  page.on('refreshCoins', getValueCount)
+  // The tab is built when it is opened for the first time.
+  begin()
+  return events
+}
