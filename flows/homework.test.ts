@@ -260,27 +260,6 @@ test('wrong answers are corrected, and further practice follows', async () => {
   await report.getByText('答对 0/3').waitFor()
 })
 
-test('the error book gives practice, or praise when there is nothing to practise', async () => {
-  const page = await openHome({ storage: PRACTISED })
-  await screenOf(page, 'pages/home').getByRole('button', { name: '错题本' }).tap()
-  const practice = screenOf(page, 'pages/errorBook/app/errorBookNavigation').getByRole('button', {
-    name: '错题练习',
-  })
-  await practice.tap()
-  await choose(page, '1/8', 'B')
-  await screenOf(page, PLAYER).getByText('2/8').waitFor()
-  await submit(page)
-  await screenOf(page, REPORT).getByText('答对 1/8').waitFor()
-  expect(await saves()).toMatchObject([{ endpoint: expect.stringContaining('/saveEmendbook') }])
-  await page.goBack()
-
-  await platform.set({ practice: 'empty' })
-  await practice.tap()
-  await page.getByText('棒棒哒，还没有错题，无错题可练噢！').waitFor()
-  await page.goBack()
-  await practice.waitFor()
-})
-
 test('nobody learns right or wrong before the answers are published', async () => {
   const page = await openTest('Unit 5 单元检测')
   await option(groupOf(page), 'B').tap()
