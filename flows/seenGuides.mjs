@@ -19,6 +19,7 @@ const NAMES = [
   'errBookSubject',
   'errBookBooks',
   'errList',
+  'firstEnter',
 ]
 
 /** What local storage holds once a pupil has seen the guides on the way to a test and in it. */

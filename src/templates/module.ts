@@ -43,6 +43,7 @@ export const templatePages: PageTable = {
   [`${PHOTOS}/wordDictationAnalyze`]: () => import('./wordDictation/wordDictationAnalyze.vue'),
   [`${PHOTOS}/wordAgainPhoto`]: () => import('./wordDictation/wordAgainPhoto.vue'),
   [`${PHOTOS}/wordAgainAnalyze`]: () => import('./wordDictation/wordAgainAnalyze.vue'),
+  'pages/errorBook/testTemplate': () => import('./errorReview/testTemplate.vue'),
   'pages/templates/taskReport': () => import('./report/taskReport.vue'),
   'pages/templates/errorCorrection/errorCorrectionIntroduce': () =>
     import('./errorCorrection/errorCorrectionIntroduce.vue'),

@@ -10,7 +10,7 @@ import type { PlayerSettings } from './settings'
 import { createTestTimer } from './testTimer'
 
 export interface Launch {
-  page: ReturnType<typeof usePage<LaunchItem>>
+  page: Omit<ReturnType<typeof usePage<unknown>>, 'data'>
   settings: PlayerSettings
   item: LaunchItem
   data: LaunchData

@@ -66,8 +66,8 @@ function dictationPreview(title: string, questionAmount: number): DisplayGroup {
 /** What is no number is 0. */
 const numberOf = (value: unknown) => Number(value) || 0
 
-/** The group as its page shows it. What the server has left out is empty, so that the rest can be drawn. */
-function copyOf(group: QuestionGroup) {
+/** A group as its page shows it. What the server has left out is empty, so that the rest can be drawn. */
+export function copyOf(group: QuestionGroup) {
   const copy = clone(group)
   copy.UserTimeSpent = numberOf(copy.UserTimeSpent)
   if (copy.Article) {
@@ -155,21 +155,28 @@ function prepareQuestion(
   return answer
 }
 
+/** The answers of a group, whose first question has this number. */
+export function prepareGroup(group: QuestionGroup, first: number, loaded: Loaded): SubmitGroup {
+  const kind = bodyKind(group)
+  const prepared: SubmitGroup = {
+    GroupType: group.GroupType,
+    UserTimeSpent: numberOf(group.UserTimeSpent),
+    Questions: questionsOf(group).map((question, index) =>
+      prepareQuestion(group, question, first + index, loaded),
+    ),
+  }
+  if (kind) prepared.FeedbackViewed = Boolean(group[kind]?.FeedbackViewed)
+  return prepared
+}
+
 function prepareGroups({ QuestionCategorys }: LaunchData, loaded: Loaded) {
-  let questionNumber = 0
+  let next = 1
   return QuestionCategorys.map(({ CategoryId, CategoryTitle, QuestionGroups }) => ({
     CategoryId,
     CategoryTitle,
-    QuestionGroups: QuestionGroups.map((group): SubmitGroup => {
-      const kind = bodyKind(group)
-      const prepared: SubmitGroup = {
-        GroupType: group.GroupType,
-        UserTimeSpent: numberOf(group.UserTimeSpent),
-        Questions: questionsOf(group).map(question =>
-          prepareQuestion(group, question, ++questionNumber, loaded),
-        ),
-      }
-      if (kind) prepared.FeedbackViewed = Boolean(group[kind]?.FeedbackViewed)
+    QuestionGroups: QuestionGroups.map(group => {
+      const prepared = prepareGroup(group, next, loaded)
+      next += prepared.Questions.length
       return prepared
     }),
   }))

@@ -40,6 +40,24 @@ function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
   return { ...test, ...saves, ...moving(test, saves, sound), ...exits }
 }
 
+/** Gives the question components below a page their test, once there is one, with its sound and its videos. */
+export function useTest() {
+  const sound = useSoundManager()
+  useVideoManager()
+  const test = shallowRef<RunningTest>()
+  provide(playerKey, () => test.value as RunningTest)
+
+  function run(launch: Launch) {
+    const running = runTest(launch, sound)
+    test.value = running
+    window.s2j_onPlayStart = running.spendVideoToken
+    launch.page.after(MEDIA_AFTER, running.setUpMedia)
+    return running
+  }
+
+  return { test, sound, run }
+}
+
 /** Loads the test that a launch item names and plays it. */
 export function testPlayer(settings: PlayerSettings) {
   const page = usePage<LaunchItem>()
@@ -47,12 +65,9 @@ export function testPlayer(settings: PlayerSettings) {
   const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'
   if (isReview && item.channel === 'errorBook') item.feature = 6
 
-  const sound = useSoundManager()
-  useVideoManager()
-  const test = shallowRef<RunningTest>()
+  const { test, sound, run } = useTest()
   /** An error-book practice that has found nothing to practise. */
   const errorBookNullData = ref(false)
-  provide(playerKey, () => test.value as RunningTest)
 
   function launched(data: LaunchData) {
     if (isReview) {
@@ -69,11 +84,8 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function start(data: LaunchData) {
-    const running = runTest({ page, settings, item, data, isReview }, sound)
-    test.value = running
-    window.s2j_onPlayStart = running.spendVideoToken
+    const running = run({ page, settings, item, data, isReview })
     page.untilGone(running.refreshOpener)
-    page.after(MEDIA_AFTER, running.setUpMedia)
     if (item.channel === 'homework' && !isReview && item.statusId === 1) {
       const { sessionUserTrackingId, statusId } = item
       templateService

@@ -24,6 +24,8 @@ export interface PlayerSettings {
   isLocked?(item: LaunchItem): boolean
   /** First-use guides explain its pages. */
   hasGuides?: boolean
+  /** Nothing is answered here: questions are looked at again, and their answers show when the pupil asks. */
+  isReadOnly?: boolean
   /** The server wants back what a test was loaded with: its marks, its photographs, the former answers. */
   returnsLoaded?: boolean
 }

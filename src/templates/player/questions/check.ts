@@ -18,11 +18,12 @@ export interface CheckSettings {
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
 export function useCheck(group: Group, { whole, localChannels }: CheckSettings) {
   const { player, article, currentSubmit, isRevealed } = group
+  const { isReadOnly } = player.settings
   /** Read from the records, so that a page built anew meanwhile knows it, too. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
   async function checkAnswerFeedbackView() {
-    if (localChannels.includes(player.item.channel)) {
+    if (isReadOnly || localChannels.includes(player.item.channel)) {
       currentSubmit.FeedbackViewed = true
       return revealAnswers(article)
     }
@@ -35,7 +36,7 @@ export function useCheck(group: Group, { whole, localChannels }: CheckSettings) 
 
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
-    if (localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
+    if (isReadOnly || localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
     const neverAskAgain = () => localStorage.setItem(ASKED, 'true')
     const isConfirmed = await ask(
       {

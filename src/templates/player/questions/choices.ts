@@ -33,12 +33,14 @@ export const ownOptions: ChoiceKind = {
 
 /** Questions answered by tapping options. */
 export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettings) {
-  const { player, article, questions, answers, isActive, isRevealed } = group
+  const { player, article, questions, answers, isActive, isRevealed, isClosed } = group
   const { checkReviewLoading, check } = useCheck(group, checking)
   let stayHere = () => {}
   let last = { choice: '', time: 0 }
 
-  const options = computed(() => questions.map((question, index) => kind.options(question, answers[index])))
+  const options = computed(() =>
+    questions.map((question, index) => kind.options(question, group.answerTo(index))),
+  )
 
   /** For each option the numbers of the questions that have chosen it. */
   const taken = computed(() => {
@@ -68,7 +70,7 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettin
     },
 
     optionChoice(questionIndex: number, optionIndex: number) {
-      if (isRevealed.value || checkReviewLoading.value) return
+      if (isClosed.value || checkReviewLoading.value) return
       const choice = `${questionIndex} ${optionIndex}`
       if (choice === last.choice && performance.now() - last.time < ADVANCE) return
       last = { choice, time: performance.now() }

@@ -1,7 +1,7 @@
 import { computed, markRaw, onScopeDispose } from 'vue'
 import { getCurrentFeedbackViewed, questionsOf } from '../groups'
 import { usePlayer } from '../player'
-import type { DisplayGroup, GroupPage, SubmitGroup } from '../records'
+import type { DisplayGroup, GroupPage, SubmitGroup, SubmitQuestion } from '../records'
 
 /** What every question component is given. */
 export interface GroupProps {
@@ -16,6 +16,8 @@ export interface GroupProps {
 export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
   const player = usePlayer()
   const { dealData, item } = player
+  const { isReadOnly = false } = player.settings
+  const answers = currentSubmit.Questions
   const isRevealed = computed(() => getCurrentFeedbackViewed(article))
   const releaseAnswerAtFinish = item.releaseAnswerAtFinish ?? ''
   return {
@@ -24,9 +26,16 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
     currentSubmit,
     indexArticle,
     questions: questionsOf(article),
-    answers: currentSubmit.Questions,
+    answers,
+    /** An answer as the pupil sees it: whoever looks at a question again thinks about it first. */
+    answerTo: (index: number): SubmitQuestion =>
+      isReadOnly && !isRevealed.value
+        ? { ...answers[index], UserResponse: [], BlankAnswers: [] }
+        : answers[index],
     isActive: computed(() => dealData.articleActiveIndex === indexArticle),
     isRevealed,
+    /** Nothing can be answered here, or not any more. */
+    isClosed: computed(() => isReadOnly || isRevealed.value),
     isLastGroup: indexArticle === dealData.QuestionGroups.length - 1,
     /** When withheld answers are published; until then nobody sees right or wrong. */
     releaseAnswerAtFinish,

@@ -1,0 +1,100 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { h } from 'vue'
+import { type ErrorBookRow, errorBookService } from '@/common-components/errorBookService'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { listen } from '@/core/broadcast'
+import { notices } from '@/core/notices'
+import { usePlatform } from '@/testing/platform'
+import { texts } from '@/testing/seen'
+import { openTestPage, PATIENCE } from '@/testing/testPage'
+import type { QuestionGroup } from '../player/records'
+import testTemplate from './testTemplate.vue'
+import type { ReviewedList } from './testTemplateController'
+
+const platform = usePlatform()
+let leave = () => {}
+afterEach(() => {
+  leave()
+  notices.alerts.length = 0
+})
+
+const LIST: Omit<ReviewedList, 'currentIndex' | 'subjectId'> = {
+  orderBy: 'answerDate',
+  isCorrect: '',
+  assessmentOwnerIdList: [],
+  assessmentQuestionTaxonomyTypeList: [],
+  questionTypeIdList: [],
+  unitIdList: [],
+  isFavoured: false,
+  pageSize: 20,
+}
+
+async function open(currentIndex: number, subjectId = 1) {
+  const data = { ...LIST, subjectId, currentIndex }
+  const page = await openTestPage(platform, data as unknown as LaunchItem, () => h(testTemplate))
+  leave = page.leave
+  const slide = () => page.screen.querySelector('.player-pages > .swiper-wrapper > :not([inert])')
+  return {
+    ...page,
+    find: (selector: string) => [...(slide()?.querySelectorAll<HTMLElement>(selector) ?? [])],
+    turnHeart: () => page.tap('.heart'),
+  }
+}
+
+test('a page of the list that does not come leaves the pupil at the question, and comes the next time', async () => {
+  const page = await open(20)
+  platform.fail('getErrorBookList', 500, { delay: 200 })
+  await page.tap('.bar button', '上一题')
+  await page.reaches('20/46')
+  await vi.waitFor(() => expect(texts()).toEqual(['作业列表加载失败!']), PATIENCE)
+  await page.reaches('21/46')
+  await page.tap('.bar button', '上一题')
+  await page.reaches('20/46')
+  await vi.waitFor(() => expect(page.find('.question, .split, .media')).not.toEqual([]), PATIENCE)
+})
+
+test.each([
+  ['a slow heart', { status: 200, delay: 200 }, [{ id: expect.any(Number), favoured: true }]],
+  ['a refused heart', { status: 500, delay: 0 }, undefined],
+])('%s: the list hears what holds, though the page has closed', async (_, { status, delay }, heard) => {
+  const page = await open(1)
+  const hear = vi.fn()
+  const stop = listen('listNeedChange', hear)
+  platform.fail('isFavoured', status, { delay })
+  await page.turnHeart()
+  page.leave()
+  leave = () => {}
+  await new Promise(wait => setTimeout(wait, delay + 100))
+  expect(hear.mock.calls).toEqual(heard ? [[heard]] : [])
+  stop()
+})
+
+/** Where the first wrong question of a kind stands in its list. */
+async function placeOf(subjectId: number, isWanted: (row: ErrorBookRow<QuestionGroup>) => boolean) {
+  platform.signIn()
+  const { data } = await errorBookService.requestErrorBookList<QuestionGroup>({ ...LIST, subjectId }, 1, 100)
+  return data.rows.findIndex(isWanted)
+}
+
+test.each([
+  ['a choice', 1, { GroupType: 1, type: 1 }, '.option-chosen'],
+  ['typed words', 1, { GroupType: 1, type: 3 }, '.blank-text'],
+  ['a formula', 2, { GroupType: 1, type: 4 }, '.formula annotation'],
+])(
+  '%s: what was answered shows only with the analysis',
+  async (_, subjectId, { GroupType, type }, answer) => {
+    const place = await placeOf(
+      subjectId,
+      row => row.QuestionGroups.GroupType === GroupType && row.questionTypeId === type,
+    )
+    const page = await open(place, subjectId)
+    await vi.waitFor(() => expect(page.find('.check .button')).toHaveLength(1), PATIENCE)
+    const answers = () =>
+      page.find(answer).filter(({ textContent }) => textContent?.replace('\\displaystyle', '').trim())
+    for (const option of page.find('.option')) option.click()
+    expect(answers()).toEqual([])
+    page.find('.check .button')[0].click()
+    await vi.waitFor(() => expect(answers()).not.toEqual([]))
+    expect(page.find('.review dt').map(({ textContent }) => textContent)).toContain('我的作答')
+  },
+)
