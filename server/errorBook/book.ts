@@ -27,7 +27,8 @@ export interface WrongQuestion {
 
 export interface ErrorBook {
   questions: WrongQuestion[]
-  reviewedToday: number
+  /** By subject. */
+  reviewedToday: Record<number, number>
 }
 
 const FIRST_TEST_NUMBER = 910
@@ -87,7 +88,7 @@ export function errorBookOf(state: State, c: Context) {
   const now = Math.floor(state.startedAt / 1000)
   const book = state.errorBooks.get(pupil) ?? {
     questions: [1, 2, 3].flatMap(subjectId => wrongQuestionsOf(subjectId, now)),
-    reviewedToday: 3,
+    reviewedToday: { 1: 3, 2: 3, 3: 3 },
   }
   state.errorBooks.set(pupil, book)
   return book
@@ -161,7 +162,7 @@ export function learnFrom(book: ErrorBook, practice: LaunchData) {
     )
     if (!found) continue
     const isCorrected = questions.every(({ IsQuestionCorrect }) => IsQuestionCorrect === 1)
-    book.reviewedToday++
+    book.reviewedToday[found.subjectId]++
     book.questions.splice(book.questions.indexOf(found), 1)
     if (isCorrected && !found.favoured) continue
     book.questions.push({

@@ -68,11 +68,12 @@ export const errorBook: Family = (app, state) => {
 
   api.get('/getErrorHomepageCount', c => {
     const book = errorBookOf(state, c)
-    const found = filtered(book, { subjectId: Number(c.req.query('subjectId')) })
+    const subjectId = Number(c.req.query('subjectId'))
+    const found = filtered(book, { subjectId })
     return c.json({
       totalCount: found.length,
       incorrectCount: found.filter(({ isCorrected }) => !isCorrected).length,
-      todayCorrectCount: book.reviewedToday,
+      todayCorrectCount: book.reviewedToday[subjectId],
     })
   })
 

@@ -1,3 +1,5 @@
+import { changeRecord, readRecord } from '@/core/storedRecord'
+
 const KEY = 'subject'
 
 export interface Subject {
@@ -9,14 +11,7 @@ export interface Subject {
 type Chosen = Partial<Record<'errorBook' | 'microVideo', Subject>>
 
 /** The subject that the pupil last looked at in each of these rooms. */
-export function chosenSubjects(): Chosen {
-  try {
-    return Object(JSON.parse(localStorage.getItem(KEY) ?? ''))
-  } catch {
-    return {}
-  }
-}
+export const chosenSubjects = () => readRecord<Chosen>(KEY)
 
-export function rememberSubject(room: keyof Chosen, subject: Subject) {
-  localStorage.setItem(KEY, JSON.stringify({ ...chosenSubjects(), [room]: subject }))
-}
+export const rememberSubject = (room: keyof Chosen, subject: Subject) =>
+  changeRecord(KEY, { [room]: subject })

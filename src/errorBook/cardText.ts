@@ -15,6 +15,15 @@ import {
 } from '@/common-components/questions/records'
 import { plainText } from '@/core/sanitiser'
 
+/** No card has room for more signs of an article. */
+const ENOUGH = 600
+
+/** Cut behind a paragraph: what is left open there closes by itself. */
+function shortened(html: string) {
+  const end = html.indexOf('</p>', ENOUGH)
+  return end < 0 ? html : html.slice(0, end)
+}
+
 const block = (html: string) => `<div>${html}</div>`
 
 /** A question with room for what is missing; those with one right answer show their choices, too. */
@@ -41,7 +50,7 @@ function articleText(group: QuestionGroup) {
     return `${given}&ensp;${index + 1}&ensp;`
   })
   const words = hasWordBank ? article.ArticleBlanks.map(({ BlankText }) => BlankText).join('&emsp;') : ''
-  return [words, numbered]
+  return [words, shortened(numbered)]
 }
 
 /** What the card of a wrong question says, as markup. Nothing of a kind that it doesn't know. */

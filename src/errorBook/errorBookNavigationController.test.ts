@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { chosenSubjects } from '@/common-components/chosenSubjects'
 import { setGuideFlags } from '@/common-components/guideFlags'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
-import { readRecord } from '@/core/storedRecord'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
@@ -36,7 +36,7 @@ test('a score report opens its own subject, the home page English; Chinese is ne
 
   const fromReport = await openHome({ reportToErrorBookSubjectId: 3 })
   expect(fromReport.subject?.title).toBe('语文')
-  expect(readRecord('subject')).toMatchObject({ errorBook: { homeworkSubjectId: 3 } })
+  expect(chosenSubjects()).toMatchObject({ errorBook: { homeworkSubjectId: 3 } })
 })
 
 test('counts of the subject before never show, and a failed renewal leaves what is known', async () => {

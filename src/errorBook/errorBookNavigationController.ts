@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { rememberSubject, type Subject } from '@/common-components/chosenSubjects'
 import { showGuides } from '@/common-components/guides'
 import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
 import { root } from '@/core/appState'
@@ -6,16 +7,9 @@ import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { changeRecord } from '@/core/storedRecord'
 import { skipsNote } from './practiceNote'
 import { practise } from './practise'
-import type { HomeCounts } from './services'
-import { getService } from './services'
-
-interface Subject {
-  homeworkSubjectId: number
-  title: string
-}
+import { getService, type HomeCounts } from './services'
 
 const [ENGLISH, CHINESE] = [1, 3]
 const PUPIL = 1
@@ -105,7 +99,7 @@ export function errorBookNavigationController() {
 
   function settle(subject: Subject) {
     Object.assign(events, { subject, errCount: undefined, unitId: 0, readingType: 0 })
-    changeRecord('subject', { errorBook: subject })
+    rememberSubject('errorBook', subject)
     return getErrorCount()
   }
 

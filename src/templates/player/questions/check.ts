@@ -18,10 +18,9 @@ export interface CheckSettings {
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
 export function useCheck(group: Group, { whole, localChannels }: CheckSettings) {
   const { player, article, currentSubmit, isRevealed } = group
+  const { isReadOnly } = player.settings
   /** Read from the records, so that a page built anew meanwhile knows it, too. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
-
-  const { isReadOnly } = player.settings
 
   async function checkAnswerFeedbackView() {
     if (isReadOnly || localChannels.includes(player.item.channel)) {

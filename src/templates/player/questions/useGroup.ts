@@ -27,14 +27,14 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
     indexArticle,
     questions: questionsOf(article),
     answers,
-    /** An answer as the pupil may see it. Who only looks at a question again first thinks about it anew. */
+    /** An answer as the pupil sees it: whoever looks at a question again thinks about it first. */
     answerTo: (index: number): SubmitQuestion =>
       isReadOnly && !isRevealed.value
         ? { ...answers[index], UserResponse: [], BlankAnswers: [] }
         : answers[index],
     isActive: computed(() => dealData.articleActiveIndex === indexArticle),
     isRevealed,
-    /** Nothing can be answered any more. */
+    /** Nothing can be answered here, or not any more. */
     isClosed: computed(() => isReadOnly || isRevealed.value),
     isLastGroup: indexArticle === dealData.QuestionGroups.length - 1,
     /** When withheld answers are published; until then nobody sees right or wrong. */
