@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import type { Failure } from './http'
 
 interface Alert {
   title: string
@@ -20,6 +21,11 @@ export const notices = reactive({
 /** A short notice; several stand in a row and are read one after another. */
 export function showAlert(title: string, text: string, look: Pick<Alert, 'picture' | 'button'> = {}) {
   notices.alerts.push({ title, text, ...look })
+}
+
+/** Who has no network has been told already. */
+export function tellFailure(failure: unknown, text: string) {
+  if ((failure as Failure | undefined)?.status !== -1) showAlert('提示', text)
 }
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined

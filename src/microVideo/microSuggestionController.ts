@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import type { Failure } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { GONE, videoService } from './videoService'
 
@@ -31,7 +31,7 @@ export function microSuggestionController() {
       showAlert('提示', '评论成功')
       page.after(READ, page.close)
     } catch (failure) {
-      showAlert('提示', (failure as Failure).status === 404 ? GONE : '评论失败')
+      tellFailure(failure, (failure as Failure).status === 404 ? GONE : '评论失败')
       events.isSending = false
     }
   }

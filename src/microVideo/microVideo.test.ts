@@ -46,10 +46,24 @@ test('a video has one heart, wherever it stands', async () => {
   expect([recommended.collect, inList?.collect]).toEqual([false, false])
 })
 
-test('without the list of hearts the videos show all the same', async () => {
-  platform.fail('/getCollectionList', 500)
+test('without the list of hearts the videos show all the same, and keep those that are known', async () => {
   const events = await openVideos()
+  const [collected] = events.list.rows
+  platform.fail('/getCollectionList', 500)
+  await events.list.refresh()
   expect(events.list).toMatchObject({ failed: false, rows: { length: 20 } })
+  expect(collected.collect).toBe(true)
+})
+
+test('whatever did not come on an evening without network comes with the list', async () => {
+  for (const path of ['/users/subjects', '/videos/recommend', '/videosOpting']) platform.fail(path, 0)
+  const run = runPage(microVideoController)
+  leave = run.leave
+  const { events } = run
+  await events.list.nextPage()
+  expect([events.list.failed, texts()]).toEqual([true, ['网络异常~,操作失败']])
+  await events.list.ask()
+  await vi.waitFor(() => expect([events.recommendVideos.length, events.subjects.length]).toEqual([4, 2]))
 })
 
 test('each filter takes the place of the one before', async () => {
@@ -139,16 +153,26 @@ test('a refused thumb and heart go back, and the pages below learn what was coll
   ])
 })
 
-test.each([
-  [404, '该视频处于未发布或已被删除！'],
-  [500, '数据加载失败！'],
-])('a video that answers %s says why it closes', async (status, text) => {
+test('a video that was deleted says so and closes', async () => {
   const close = vi.spyOn(globalNavigator, 'close').mockResolvedValue(undefined)
-  platform.fail('/videos/40118', status)
+  platform.fail('/videos/40118', 404)
   const { page } = openPlayer()
-  await vi.waitFor(() => expect(texts()).toEqual([text]))
+  await vi.waitFor(() => expect(texts()).toEqual(['该视频处于未发布或已被删除！']))
   expect(close).toHaveBeenCalledWith(page, undefined)
 })
+
+test.each(['/videos/40118', '/videos/recommend/'])(
+  'the film runs on when %s fails; the rest can be asked for again',
+  async path => {
+    const close = vi.spyOn(globalNavigator, 'close')
+    platform.fail(path, 500)
+    const { events } = openPlayer()
+    await vi.waitFor(() => expect(events.failed).toBe(true))
+    await events.load()
+    expect(events.related?.length).toBeGreaterThan(0)
+    expect([events.failed, close.mock.calls]).toEqual([false, []])
+  },
+)
 
 test.each([
   ['　\n ', '输入内容不能为空', 0],

@@ -3,9 +3,9 @@ import { chosenSubjects, rememberSubject, type Subject } from '@/common-componen
 import { flip } from '@/common-components/flip'
 import { showGuides } from '@/common-components/guides'
 import { collectionService, playMicroVideo } from '@/common-components/microVideo/microVideos'
-import { usePagedList } from '@/common-components/pagedList'
+import { type CountedPage, usePagedList } from '@/common-components/pagedList'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { type Taxonomy, type VideoFilter, type VideoRow, videoService } from './videoService'
 
@@ -75,15 +75,26 @@ export function microVideoController() {
     return Object.assign(record, video)
   }
 
-  async function loadVideos(pageNo: number, pageSize: number): Promise<VideoRow[]> {
+  /** A list that begins anew also asks for what isn't there yet around it. */
+  function loadSurroundings() {
+    if (!events.subjects.length) loadSubjects()
+    if (!events.recommendVideos.length) loadRecommendations()
+  }
+
+  async function loadVideos(pageNo: number, pageSize: number): Promise<CountedPage<VideoRow>> {
+    if (pageNo === 1) loadSurroundings()
     const [videos, collected] = await Promise.all([
       videoService.getVideoList(events.subject.homeworkSubjectId, events.chosen, pageNo, pageSize),
       // Videos without their hearts are better than none.
-      collectionService.getCollectionList().catch(() => ({ data: [] as number[] })),
+      collectionService.getCollectionList().catch(() => null),
     ])
-    return videos.data.rows.map(video =>
-      shared({ ...video, collect: collected.data.includes(video.microVideoId) }),
-    )
+    const { total, rows } = videos.data
+    return {
+      total,
+      rows: (rows ?? []).map(video =>
+        shared(collected ? { ...video, collect: collected.data.includes(video.microVideoId) } : video),
+      ),
+    }
   }
 
   async function loadRecommendations() {
@@ -91,8 +102,8 @@ export function microVideoController() {
       const { homeworkSubjectId } = events.subject
       const { data } = await newestRecommendations(videoService.getRecommend(homeworkSubjectId, RECOMMENDED))
       events.recommendVideos = data.map(shared)
-    } catch {
-      showAlert('提示', '个性推荐视频加载失败!')
+    } catch (failure) {
+      tellFailure(failure, '个性推荐视频加载失败!')
     }
   }
 
@@ -101,8 +112,8 @@ export function microVideoController() {
       const { data } = await page.latest()(videoService.getSubjects())
       events.subjects = data.filter(({ homeworkSubjectId }) => homeworkSubjectId !== CHINESE)
       if (!chosenSubjects().microVideo && events.subjects.length) changeSubject(0)
-    } catch {
-      showAlert('提示', '科目加载失败!')
+    } catch (failure) {
+      tellFailure(failure, '科目加载失败!')
     }
   }
 
@@ -114,7 +125,6 @@ export function microVideoController() {
     if (events.subject.homeworkSubjectId === before) return
     events.recommendVideos = []
     events.knowledge = []
-    loadRecommendations()
     filterBy(ALL)
   }
 
@@ -134,8 +144,8 @@ export function microVideoController() {
     try {
       const { data } = await newestKnowledge(videoService.getTaxonomys(events.subject.homeworkSubjectId))
       events.knowledge = data
-    } catch {
-      showAlert('提示', '知识列表加载失败!')
+    } catch (failure) {
+      tellFailure(failure, '知识列表加载失败!')
     }
   }
 
@@ -153,8 +163,6 @@ export function microVideoController() {
   page.on('updateVideoCollectStatus', changes => {
     for (const { microVideoId, collect } of changes) Object.assign(known.get(microVideoId) ?? {}, { collect })
   })
-  loadSubjects()
-  loadRecommendations()
   showGuides(
     { flag: 'micVideoCard', target: 'video', text: '点开就能看，点爱心收藏' },
     { flag: 'micVideoSelecte', target: 'filter', text: '点这里，按知识点找视频' },

@@ -25,12 +25,14 @@ export function microVideoPlayerController() {
     /** Null while it loads, and the videos beside it. */
     video: null as (VideoDetail & { microVideoId: number; others: number }) | null,
     related: null as VideoRow[] | null,
+    failed: false,
     isDrawn: false,
     /** With the pupil's own thumb. */
     get complimentCount() {
       const { others = 0, isCompliment = false } = this.video ?? {}
       return others + Number(isCompliment)
     },
+    load,
     goToVideoPlayer,
     support,
     changeCollect,
@@ -39,13 +41,15 @@ export function microVideoPlayerController() {
 
   async function load() {
     const { microVideoId } = events
-    events.related = null
+    Object.assign(events, { related: null, failed: false })
     try {
       const { data } = await newest(videoService.getVideoDetail(microVideoId))
       events.video = { ...data, microVideoId, others: data.complimentCount - Number(data.isCompliment) }
       events.related = (await newest(videoService.getRecommendList(microVideoId, subjectId))).data
     } catch (failure) {
-      showAlert('提示', (failure as Failure).status === 404 ? GONE : '数据加载失败！')
+      events.failed = (failure as Failure).status !== 404
+      if (events.failed) return
+      showAlert('提示', GONE)
       page.close()
     }
   }

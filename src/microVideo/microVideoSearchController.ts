@@ -14,9 +14,9 @@ export function microVideoSearchController() {
     goToSearchResultPage() {
       const { searchText } = events
       if (!searchText.trim()) return showAlert('提示', '请输入搜索关键词')
-      addToHistory(searchText)
       page.close()
       page.data.search(searchText)
+      addToHistory(searchText)
     },
 
     clearHistorySearch() {

@@ -56,7 +56,7 @@ export const videoService = {
     ),
 
   getVideoList: (subjectId: number, filter: VideoFilter, page: number, pageSize: number) =>
-    http.get<{ total: number; rows: VideoRow[] }>(
+    http.get<{ total: number; rows: VideoRow[] | null }>(
       address('/videosOpting', [
         ['roleTypeId', PUPIL],
         ['subjectId', subjectId],

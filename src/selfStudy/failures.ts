@@ -1,11 +1,7 @@
-import type { Failure } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import type { usePage } from '@/core/page'
 
-/** Who has no network has been told already. */
-export function tellFailure(failure: unknown, text: string) {
-  if ((failure as Failure | undefined)?.status !== -1) showAlert('提示', text)
-}
+export { tellFailure }
 
 /** A page that has nothing to show closes once the pupil knows why. */
 export function closeFailed(

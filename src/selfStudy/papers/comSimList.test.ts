@@ -28,7 +28,7 @@ async function choose(filters: Filters, tab: number, column: 0 | 1, name: string
   filters.handleChooseList(TABS[tab])
   const id = TABS[tab].columns[column] as Parameters<Filters['choicesOf']>[0]
   const choice = await vi.waitFor(() => {
-    const found = filters.choicesOf(id).find(each => each.name === name)
+    const found = filters.choicesOf(id)?.find(each => each.name === name)
     if (!found) throw new Error(`There is no ${name}`)
     return found
   })

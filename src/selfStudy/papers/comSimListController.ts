@@ -1,9 +1,8 @@
 import { reactive } from 'vue'
 import { usePagedList } from '@/common-components/pagedList'
 import { broadcast } from '@/core/broadcast'
-import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { comSimListService, type PaperRow } from './comSimListService'
@@ -32,7 +31,7 @@ export function comSimListController() {
       events.proportion = isEmpty(data.proportion) ? UNKNOWN : data.proportion
     } catch (failure) {
       events.proportion = UNKNOWN
-      if ((failure as Failure).status !== -1) showAlert('提示', '获取练习进度失败')
+      tellFailure(failure, '获取练习进度失败')
     }
   }
 

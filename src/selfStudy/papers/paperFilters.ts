@@ -1,7 +1,6 @@
 import { reactive } from 'vue'
 import { root } from '@/core/appState'
-import type { Failure } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { comSimListService, type PaperQuery } from './comSimListService'
 
@@ -53,19 +52,21 @@ export function paperFilters() {
     provinceId: root.user?.provinceId || undefined,
     cityId: root.user?.cityId || undefined,
   })
-  /** By column; each province has its own cities. */
-  const loaded: Record<string, Choice[]> = reactive({})
+  /** By column, null while it loads; each province has its own cities. */
+  const loaded: Record<string, Choice[] | null> = reactive({})
   const keyOf = (column: Column) => (column === 'cityId' ? `cityId ${marks.provinceId}` : column)
 
   /** Asks once, and again after a failure. Tells whether there is something to choose from. */
   async function prepare(column: Column, load: () => Promise<Choice[]>, failure: string) {
     const key = keyOf(column)
     if (loaded[key]?.length) return true
+    loaded[key] = null
     try {
       loaded[key] = await page.latest()(load())
       return true
     } catch (reason) {
-      if ((reason as Failure).status !== -1) showAlert('提示', failure)
+      loaded[key] = []
+      tellFailure(reason, failure)
       return false
     }
   }
@@ -77,7 +78,10 @@ export function paperFilters() {
 
   return reactive({
     tab: TABS[0] as Tab,
-    choicesOf: (column: Column) => [ALL, ...(loaded[keyOf(column)] ?? [])],
+    choicesOf(column: Column) {
+      const { [keyOf(column)]: choices = [] } = loaded
+      return choices && [ALL, ...choices]
+    },
     isChosen: (column: Column, { id }: Choice) => marks[column] === id,
 
     /** False when there are no provinces: then the sheet is of no use. */

@@ -5,7 +5,7 @@ import { sharedPage, shareTo, type Target } from '@/common-components/sharing'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { type Failure, reasonOf } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { loadingModal, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { type RankingRow, selfStudyService } from '../selfStudyService'
 import { boardOf, type RankingData, STAR_RANKING, shareTitle } from './boards'
@@ -35,7 +35,7 @@ export function rankingController() {
 
   async function selfStudyShare(target: Target) {
     try {
-      const { _id } = (await selfStudyService.generateShareInfo(board.shared)).data
+      const { _id } = (await loadingModal.during(selfStudyService.generateShareInfo(board.shared))).data
       // The pupil has thought better of it.
       if (!events.isSharing || !page.isOpen) return
       const shared = sharedPage(
@@ -45,8 +45,8 @@ export function rankingController() {
       )
       shareTo(target, shared).catch(error => console.debug('Nothing was shared', error))
     } catch (failure) {
-      const { status, data } = failure as Failure<{ message?: string }>
-      if (status !== -1) showAlert('提示', data?.message ?? '分享没有成功，请稍后再试')
+      const { data } = failure as Failure<{ message?: string }>
+      tellFailure(failure, data?.message ?? '分享没有成功，请稍后再试')
     }
     events.isSharing = false
   }
