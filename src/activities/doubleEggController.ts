@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { hasClass } from '@/common-components/hasClass'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { type ClassRow, doubleEggService, type PupilRow } from './doubleEggService'
 import { type TablePages, tablePages } from './tablePages'
@@ -38,7 +38,7 @@ export function doubleEggController() {
     } catch (failure) {
       console.debug('Nobody knows how far the activity is', reasonOf(failure))
       events.failed = true
-      showAlert('提示', '网络异常')
+      tellFailure(failure, '网络异常')
     }
     events.loadingFlag = false
   }
