@@ -58,7 +58,7 @@ export function usePagedList<Row>(
 
     /** Begins anew; the old rows stay until the new ones are there. */
     async refresh() {
-      list.page = 1
+      Object.assign(list, { page: 1, finished: false })
       await list.ask()
     },
 
