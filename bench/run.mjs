@@ -9,6 +9,7 @@ import { typeFormulas } from './formulas.mjs'
 import { scrollHomework } from './homeworkList.mjs'
 import { playBareCarousel, playLongTest } from './longTest.mjs'
 import { openPhone, signIn } from './phone.mjs'
+import { clearBoards } from './wordGame.mjs'
 
 const VISITS = 7
 const LOGIN = '[data-page="pages/login"]'
@@ -96,9 +97,12 @@ const wrong = await scrollErrorBook(browser, address)
 const { opening, changes, longTasks, memories } = await playLongTest(browser, address)
 const bareChanges = await playBareCarousel(browser, changes.length / 2)
 const formulas = await typeFormulas(browser, address)
+const frames = await clearBoards(browser, address)
 await browser.close()
 await server.close()
 
+/** Those that should have come between the ones that did, at 60 a second. */
+const dropped = frames.reduce((sum, time) => sum + Math.max(0, Math.round((time * 60) / 1000) - 1), 0)
 const tasksOver = tasks => (tasks.length ? `${tasks.length}, the longest ${Math.max(...tasks)} ms` : 'none')
 const { sizes } = visits[0]
 console.log(`
@@ -127,4 +131,6 @@ Formulas on the same phone:
   the first ones load ${kilobytes(formulas.size)}, with their fonts and their keyboard
   from the tap on a blank to a keyboard that takes keys: ${Math.round(formulas.opening)} ms (aim: below 300 ms)
   a key: ${middle(formulas.typing)} ms, the slowest ${Math.round(Math.max(...formulas.typing))} ms (aim: below 50 ms)
+A word game of 12 pairs on the same phone:
+  dropped frames: ${dropped} of ${frames.length + dropped}, the longest one stood for ${Math.round(Math.max(...frames))} ms
 `)

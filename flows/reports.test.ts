@@ -30,7 +30,7 @@ test('a report celebrates, leads to each question, and the list learns the score
   await lesson.getByRole('button', { name: /^收藏/ }).tap()
   expect(await readAlert(page)).toBe('取消收藏成功')
   await lesson.getByRole('button').first().tap()
-  await page.getByText('微视频还不能在这里看').waitFor()
+  await page.getByText('这些可能对你有帮助').waitFor()
   await page.goBack()
   await page.goBack()
   await homework(page, 'Unit 6 多项选择').getByText('作业报告').waitFor()

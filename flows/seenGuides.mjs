@@ -20,9 +20,10 @@ const NAMES = [
   'errBookBooks',
   'errList',
   'firstEnter',
+  'powerStar',
 ]
 
-/** What local storage holds once a pupil has seen the guides on the way to a test and in it. */
+/** What local storage holds once a pupil has seen the guides on the way to a test or a game, and in it. */
 export const SEEN_GUIDES = {
   modelIdentity: JSON.stringify(Object.fromEntries(NAMES.map(name => [name, true]))),
 }

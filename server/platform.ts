@@ -1,6 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { Hono, type HonoRequest } from 'hono'
 import { cors } from 'hono/cors'
+import { activities } from './activities/activities'
 import { awards } from './awardCenter/awards'
 import { classScores } from './classWorkbookScores/classScores'
 import { eduyun } from './eduyunBind/eduyun'
@@ -26,6 +27,11 @@ import { accounts } from './registSteps/accounts'
 import { codes } from './registSteps/codes'
 import { registration } from './registSteps/registration'
 import { resources } from './resources'
+import { games } from './selfStudy/games'
+import { papers } from './selfStudy/papers'
+import { rankings } from './selfStudy/rankings'
+import { selfStudyReading } from './selfStudy/reading'
+import { textbooks } from './selfStudy/textbooks'
 import { speech } from './speech'
 import { type App, createState, type Family, type PlatformOptions, type State } from './state'
 import { staticPages } from './staticPages'
@@ -61,11 +67,17 @@ const FAMILIES: Family[] = [
   corrections,
   practice,
   errorBook,
+  papers,
+  rankings,
   videos,
   classScores,
+  textbooks,
+  games,
+  selfStudyReading,
   resources,
   storage,
   speech,
+  activities,
   staticPages,
   hostedVideo,
   summaries,

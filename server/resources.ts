@@ -4,8 +4,12 @@ import type { Context } from 'hono'
 import type { Family } from './state'
 
 const FOLDER = join(import.meta.dirname, 'media/resources')
-/** The second one is that of pictures which a page shows by their ids. */
-const ADDRESSES = ['/cdn/api/zcommon/v1/static/secured/resource', '/api/zcommon/v1/sec/resource']
+/** The others are those of pictures which a page shows by their ids. */
+const ADDRESSES = [
+  '/cdn/api/zcommon/v1/static/secured/resource',
+  '/api/zcommon/v1/static/resource',
+  '/api/zcommon/v1/sec/resource',
+]
 const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
 
 /** Phonetic symbols with the recordings of their sounds. */

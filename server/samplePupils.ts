@@ -135,6 +135,14 @@ export function newPupil(pupils: Pupil[], { password, ...known }: Partial<Sample
   return pupil
 }
 
+const FAMILY_NAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
+const GIVEN_NAMES =
+  '子涵 欣妍 浩宇 梓萱 一诺 宇轩 雨泽 可馨 俊熙 思琪 天佑 佳怡 明哲 若溪 志远 语桐 乐天'.split(' ')
+
+/** Somebody of whom only the name matters; hundreds of neighbours differ. */
+export const nameOf = (index: number) =>
+  FAMILY_NAMES[index % FAMILY_NAMES.length] + GIVEN_NAMES[index % GIVEN_NAMES.length]
+
 /** Older names that still sign in, too short for the app's login form. */
 const SHORT_NAMES: Record<string, string> = { NIBBO: 'NIBBO2027' }
 

@@ -26,6 +26,14 @@ export interface Settings {
   speech: SpeechScript[]
 }
 
+export interface GameResult {
+  starCount: number
+  /** Milliseconds. */
+  timeCost: number
+  /** The day of the last pass: a level can be passed once a day. */
+  passedOn?: string
+}
+
 /** What the families of interfaces share. What only one of them needs stays in its own file. */
 export interface State {
   pupils: Pupil[]
@@ -41,6 +49,8 @@ export interface State {
   errorBooks: Map<Pupil, ErrorBook>
   /** The newest codes that each phone number was given. */
   codes: Map<string, { picture?: string; message?: string; purpose?: number }>
+  /** The best of each pupil in the levels of self-study games. */
+  gameResults: Map<Pupil, Map<string, GameResult>>
   /** Where addresses in the answers lead; by default the address that the request came to. */
   origin?: string
 }
@@ -73,6 +83,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     saves: [],
     errorBooks: new Map(),
     codes: new Map(),
+    gameResults: new Map(),
     origin,
   }
 }

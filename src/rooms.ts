@@ -1,3 +1,4 @@
+import { activityPages } from './activities/module'
 import { awardCenterPages } from './awardCenter/module'
 import { classWorkbookScoresPages } from './classWorkbookScores/module'
 import { registerPages } from './core/navigator'
@@ -17,6 +18,7 @@ import { templatePages } from './templates/module'
 /** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
   for (const pages of [
+    activityPages,
     awardCenterPages,
     classWorkbookScoresPages,
     eduyunPages,

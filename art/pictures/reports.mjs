@@ -1,5 +1,5 @@
 import { mascot, pencil } from '../mascot.mjs'
-import { at, cloud, confetti, openBook, picture, star, stroke } from '../parts.mjs'
+import { at, cloud, confetti, openBook, picture, snips, star, stroke } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
 const sunglasses = `
@@ -24,17 +24,6 @@ const moods = Object.entries(MOODS).flatMap(([name, content]) => [
   [`public/images/playlist/${name}.png`, picture(480, 400, ground + content, '-168 -178 336 280')],
   [`public/images/playlist/app_${name}.png`, picture(264, 264, content, '-150 -170 300 300')],
 ])
-
-/** Paper snips: squares, strips and two curled streamers. */
-const SNIPS = [
-  `<rect x="4" y="4" width="40" height="40" rx="8" fill="${c.star}"/>`,
-  `<rect x="2" y="12" width="44" height="24" rx="8" fill="${c.wrong}"/>`,
-  `<path d="M24 3 45 43H3Z" fill="${c.right}" stroke="${c.right}" stroke-width="5" stroke-linejoin="round"/>`,
-  `<circle cx="24" cy="24" r="20" fill="${c.blush}"/>`,
-  `<rect x="12" y="2" width="24" height="44" rx="8" fill="#8fd3fd"/>`,
-  stroke('M8 42C4 26 24 34 24 22S42 20 40 6', c.star, 8),
-  stroke('M40 42C44 26 24 34 24 22S6 20 8 6', c.blush, 8),
-]
 
 const coin = `<circle cx="12" cy="12" r="11" fill="${c.amber}"/><circle cx="12" cy="12" r="8.8" fill="${c.star}"/>${star(12, 12, 0.26, c.white)}`
 
@@ -64,7 +53,7 @@ const numberLine = `${stroke('M-100 0H100M84-12 100 0 84 12M-60-10v20M-20-10v20M
 export default {
   ...Object.fromEntries(moods),
   ...Object.fromEntries(
-    SNIPS.map((snip, index) => [
+    snips.map((snip, index) => [
       `public/images/templates/coloured_ribbon/ribbon${index + 1}.png`,
       picture(48, 48, snip),
     ]),
@@ -109,6 +98,7 @@ export default {
     c.blue,
     `${bubble(32, 31, 17, c.white)}${stroke('M25 30h.1M32 30h.1M39 30h.1', c.blue, 5)}`,
   ),
+  'public/images/classAchievement/QQZone.svg': badge(c.amber, star(32, 33, 0.92, c.white)),
   'server/media/resources/lesson-clock.svg': lesson(
     c.sky,
     `${at(104, 96, 1, clock)}${at(222, 112, 0.6, mascot('waving'))}`,

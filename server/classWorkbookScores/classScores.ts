@@ -1,4 +1,5 @@
 import { COURSES, textbookOf } from '../playList/samples'
+import { nameOf } from '../samplePupils'
 import type { Family } from '../state'
 
 interface SampleClass {
@@ -17,14 +18,10 @@ const CLASSES: Record<string, SampleClass> = {
   860205: { courseTitle: '第2章 整式的加减', size: 45, bindAchievement: true },
 }
 
-const FAMILY_NAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马罗'
-const GIVEN_NAMES =
-  '子涵 欣妍 浩宇 梓萱 一诺 宇轩 雨泽 可馨 俊熙 思琪 天佑 佳怡 明哲 若溪 志远 语桐 乐天'.split(' ')
-
 /** Always the same class for the same number; about one pupil in seven has not finished. */
 const pupilsOf = (courseId: number, size: number) =>
   Array.from({ length: size }, (_, index) => ({
-    userName: FAMILY_NAMES[index % FAMILY_NAMES.length] + GIVEN_NAMES[index % GIVEN_NAMES.length],
+    userName: nameOf(index),
     score: (index + courseId) % 7 === 3 ? null : 45 + ((index * 31 + courseId * 17) % 56),
   }))
 

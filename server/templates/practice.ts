@@ -1,15 +1,11 @@
-import type { Context } from 'hono'
 import type { LaunchItem } from '../../src/common-components/homework/launchItem'
 import type { SubmitData } from '../../src/templates/player/records'
 import { drawPractice, errorBookOf, learnFrom } from '../errorBook/book'
 import type { Family } from '../state'
-import { HOMEWORK, launchDataOf, PAPER } from './samples'
+import { HOMEWORK, launchDataOf } from './samples'
 import { answerWith, asLeft, resultOf, sittingOf, takeSave } from './sittings'
 
-const PAPER_NUMBER = 903
-const PAPER_TITLE = '七年级上学期模拟试卷'
-
-/** Tests that no teacher gave: error-book practices, self-study papers, previews of homework. */
+/** Tests that no teacher gave: error-book practices, previews of homework. */
 export const practice: Family = (app, state) => {
   const errorBook = app.basePath('/api/emendbook/v1/sec')
   const practiceKey = (practiceId: unknown) => `practice ${practiceId}`
@@ -65,40 +61,6 @@ export const practice: Family = (app, state) => {
       errorCount: sum - correctNum,
       coins: correctNum,
       QuestionCategorys,
-    })
-  })
-
-  const papers = app.basePath('/api/self-study/v1/sec')
-  const paperKey = (c: Context, suitId: unknown) => `paper ${suitId} ${c.get('pupil').user.ubuserId}`
-
-  const paperOf = (c: Context, suitId: unknown) =>
-    sittingOf(state, paperKey(c, suitId), () => ({
-      test: { ...launchDataOf(PAPER_TITLE, PAPER, PAPER_NUMBER), SuitId: Number(suitId) },
-      statusId: 1,
-    }))
-
-  papers.get('/launchComprehensiveExercises', c =>
-    answerWith(c, state, asLeft(paperOf(c, c.req.query('suitId')))),
-  )
-  papers.get('/launchExercisesReview', c =>
-    answerWith(c, state, asLeft(paperOf(c, c.req.query('suitId')), true)),
-  )
-  papers.post('/saveComprehensiveExercises', c => takeSave(c, state, ({ SuitId }) => paperKey(c, SuitId)))
-
-  papers.get('/getSpecificExercises', c => {
-    const suitId = c.req.query('suitId')
-    const sitting = paperOf(c, suitId)
-    const isSubmitted = sitting.finishedAt !== undefined
-    const score = isSubmitted ? resultOf(sitting).score : null
-    return c.json({
-      suitId: Number(suitId),
-      suitName: PAPER_TITLE,
-      score,
-      stars: score === null ? null : Math.floor(score / 33),
-      isFirstLevel: score === 100,
-      isSubmittedToday: isSubmitted,
-      isSubmitted,
-      statusId: sitting.statusId,
     })
   })
 

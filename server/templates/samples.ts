@@ -212,4 +212,3 @@ export const INTENSIFIED_PRACTICE: BySubject = {
   2: { 强化练习: [maths.choices[1], maths.blanks[0]] },
   3: { 强化练习: [chinese.choices[1], chinese.firstSnow] },
 }
-export const PAPER = { 词汇: unitChoices, 完形填空: [articles.theLostUmbrella], 听力: listening.heardChoices }

@@ -125,7 +125,7 @@ export function resultOf(sitting: Sitting) {
   }
 }
 
-const clockText = (seconds: number) =>
+export const clockText = (seconds: number) =>
   [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
 
 /** The score report of a test that counts: homework or a module of a workbook. */

@@ -5,11 +5,12 @@ import {
   type ClassScores,
   classWorkbookScoresService,
 } from '@/common-components/homework/classWorkbookScoresService'
+import type { CountedTarget } from '@/common-components/sharing'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
-import { share, type Target } from './share'
+import { share } from './share'
 
 const GUIDE: GuideStep = { flag: 'classAchievement', target: 'share', text: '点这里，分享给同学' }
 
@@ -42,7 +43,7 @@ export function classAchievementController() {
     hideDialog() {
       events.isSharing = false
     },
-    share(target: Target) {
+    share(target: CountedTarget) {
       events.hideDialog()
       share(target, page.data)
     },

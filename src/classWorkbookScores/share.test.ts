@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { CountedTarget } from '@/common-components/sharing'
 import { notices } from '@/core/notices'
 import { dropData } from '@/core/usage'
 import { qq, weChat } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'
 import { texts } from '@/testing/seen'
-import { share, type Target } from './share'
+import { share } from './share'
 
 const platform = usePlatform()
 const course = { courseId: 61023, sessionId: 860142 }
@@ -13,7 +14,7 @@ beforeEach(() => {
   notices.alerts = []
 })
 
-test.each<[Target, string, string]>([
+test.each<[CountedTarget, string, string]>([
   ['weChatFriend', '请安装微信', 'SHARE_TO_WECHAT'],
   ['friendCircle', '请安装微信', 'SHARE_TO_WECHAT_MOMENTS'],
   ['QQ', '请安装QQ', 'SHARE_TO_QQ'],

@@ -70,7 +70,9 @@ test('what did not come is asked for again', async () => {
   expect(list).toMatchObject({ failed: true, rows: ['a0', 'a1', 'b0', 'b1'] })
   await answer(list.ask(), rowsOf('c', 1))
   expect(asked.map(({ page }) => page)).toEqual([1, 2, 2, 1, 1])
-  expect(list.rows).toEqual(['c0'])
+  expect(list).toMatchObject({ finished: true, rows: ['c0'] })
+  await answer(list.refresh())
+  expect(list).toMatchObject({ finished: false, failed: true })
   leave()
 })
 

@@ -50,8 +50,21 @@ function promiseDialog() {
     call = asked.value = undefined
   }
 
-  return {
+  const dialog = {
     state,
+
+    /**
+     * Tells whether the pupil confirmed; by then the question has gone. The close cross answers nothing, only
+     * `notify` hears of it.
+     */
+    async ask(question: DialogOptions, notify?: Notify) {
+      const isConfirmed = await dialog.show(question, notify).then(
+        () => true,
+        () => false,
+      )
+      await dialog.hide()
+      return isConfirmed
+    },
 
     show(options: DialogOptions, notify: Notify = () => {}) {
       const { cover, type, ...texts } = options
@@ -87,6 +100,7 @@ function promiseDialog() {
       if (onBack === 'needPop') globalNavigator.popPage()
     },
   }
+  return dialog
 }
 
 export type PromiseDialog = ReturnType<typeof promiseDialog>

@@ -2,7 +2,7 @@ import { device } from '@/platform/device'
 import type { User } from './appState'
 import { urlOf } from './config'
 import { http } from './http'
-import type { TokenRecord } from './session'
+import { dropLevels, type TokenRecord } from './session'
 
 /** What the platform tells all pupils when they come home. */
 export interface PopupNotice {
@@ -71,7 +71,10 @@ export const userServicezz = {
   async getUser() {
     const url = urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' })
     const answer = await http.get<User>(url, { timeout, withCredentials: false })
-    localStorage.setItem('userid', String(answer.data.ubuserId))
+    const id = String(answer.data.ubuserId)
+    // Another pupil may sign in without a sign-out in between.
+    if (localStorage.getItem('userid') !== id) dropLevels()
+    localStorage.setItem('userid', id)
     return answer
   },
 

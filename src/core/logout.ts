@@ -6,7 +6,7 @@ import { broadcast } from './broadcast'
 import { pushMessagesService } from './loginService'
 import { globalNavigator } from './navigator'
 import { loadingModal } from './notices'
-import { signOut } from './session'
+import { dropLevels, signOut } from './session'
 
 /** What belongs to one pupil and must not meet the next. The user name stays for the login form. */
 const OWN_KEYS = [
@@ -22,7 +22,6 @@ const OWN_KEYS = [
   ...['classAchievementAlertDialog', 'needShowClassNotice', 'isShowEyeProtect', 'modelIdentity', 'writeFlag'],
   'historySearchContent',
 ]
-const SELF_STUDY = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
 
 /** The push provider may never answer. */
 const ASK_WITHIN = 3000
@@ -50,9 +49,8 @@ async function clearUserInfo() {
   await credentials.forget()
   signOut()
   for (const key of ['loginRole', 'eduyunUserData']) sessionStorage.removeItem(key)
-  for (const key of Object.keys(localStorage)) {
-    if (OWN_KEYS.includes(key) || SELF_STUDY.test(key)) localStorage.removeItem(key)
-  }
+  for (const key of OWN_KEYS) localStorage.removeItem(key)
+  dropLevels()
   root.user = null
   await globalNavigator.resetToPage('pages/login', { data: { user: passedThrough ? null : user } })
 }

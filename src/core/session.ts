@@ -78,6 +78,13 @@ export function signOut() {
   session.basicAuthHeaderValue = ''
 }
 
+const LEVELS = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
+
+/** Forgets the levels of self-study that a pupil has left half done: nobody else may play them on. */
+export function dropLevels() {
+  for (const key of Object.keys(localStorage)) if (LEVELS.test(key)) localStorage.removeItem(key)
+}
+
 /** The web server's own session would otherwise speak for the pupil who was here before. */
 export function expireServerCookie() {
   // biome-ignore lint/suspicious/noDocumentCookie: old web views have no cookie store

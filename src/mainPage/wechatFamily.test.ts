@@ -79,7 +79,7 @@ test('a shared invitation names the pupil, and is not repeated for two weeks', a
   broadcast('WeChatFamilyDigShow')
   const now = Date.now()
   events.shareMe()
-  events.wechatFamilyShare('wechat')
+  events.wechatFamilyShare('weChatFriend')
   await vi.waitFor(() => expect(sent).toHaveBeenCalled())
   expect(sent.mock.calls[0][0].url).toMatch(/\/www\/#\/weChatFamilyShare\?userId=710301$/)
   expect(shown.value).toBeUndefined()

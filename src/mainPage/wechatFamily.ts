@@ -1,11 +1,10 @@
 import { reactive } from 'vue'
+import { sharedPage, shareTo, type Target } from '@/common-components/sharing'
 import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
-import { rootConfig, urlOf } from '@/core/config'
 import { showAlert } from '@/core/notices'
 import type { usePage } from '@/core/page'
 import { saveToPhotoAlbum } from '@/platform/photoAlbum'
-import { qq, weChat } from '@/platform/share'
 import type { OverlayRow } from './overlays'
 
 const KEY = 'WeChatFamilyDigLeaveTime'
@@ -22,20 +21,12 @@ async function isBound() {
   return answer?.data.result === true
 }
 
-const invitation = () => ({
-  title: '我正在Tolvane网学习，你们快来跟我一起成长进步吧~',
-  description: '陪伴我一起学习吧~',
-  image: urlOf('qdPath', `/static_res/pages/StaticPages/StaticImages/${rootConfig.shareIcon}`),
-  url: `${urlOf('qdPath', '/static_res/pages/StudentShare/www/#/weChatFamilyShare')}?userId=${userid()}`,
-})
-
-async function share(type: 'wechat' | 'QQ') {
-  const client = type === 'QQ' ? qq : weChat
-  if (!(await client.isInstalled())) {
-    return showAlert('提示', type === 'QQ' ? '尚未安装QQ客户端' : '尚未安装微信客户端')
-  }
-  await (type === 'QQ' ? qq.shareNews(invitation()) : weChat.shareWebPage(invitation(), 'chat'))
-}
+const invitation = () =>
+  sharedPage(
+    '我正在Tolvane网学习，你们快来跟我一起成长进步吧~',
+    '陪伴我一起学习吧~',
+    `weChatFamilyShare?userId=${userid()}`,
+  )
 
 /** Asks pupils who have come some way to invite their parents, at most once in two weeks. */
 export function wechatFamily(
@@ -97,9 +88,9 @@ export function wechatFamily(
     hide()
   }
 
-  function wechatFamilyShare(type: 'wechat' | 'QQ') {
+  function wechatFamilyShare(target: Target) {
     hideWeChat()
-    share(type).catch(error => console.debug('Nothing was shared', error))
+    shareTo(target, invitation()).catch(error => console.debug('Nothing was shared', error))
   }
 
   on('WeChatFamilyDigShow', () => overlays.open('wechatFamily'))

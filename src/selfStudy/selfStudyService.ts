@@ -10,7 +10,7 @@ export interface LevelKey {
   levelId: number
 }
 
-interface Textbook {
+export interface Textbook {
   textbookId: number
   gradeName: string
   termName: string
@@ -67,6 +67,15 @@ export interface ReadingThemes {
 
 export interface GameLevel extends LevelKey {
   levelName: string
+  isUnLocked: boolean
+  /** False once the pupil has passed it today. */
+  isAllowTodayPlay: boolean
+  /** What opens it: stars in the level before, and in all levels together. */
+  preLevelScore: number
+  totalScore: number
+  /** Null while nobody has a score. */
+  maxScoreUserId?: number | null
+  maxScoreUserIconUrl?: string | null
   contentCount: number
   /** Whole seconds: three stars up to the first, one from the second on. */
   minTimeCost: number

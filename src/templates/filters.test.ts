@@ -4,8 +4,6 @@ import * as filters from './filters'
 const call = filters as unknown as Record<string, (...values: unknown[]) => unknown>
 
 const options = [{ IsOptionCorrect: false }, { IsOptionCorrect: true }, { IsOptionCorrect: true }]
-const groupOf = (count: number) => ({ Questions: Array(count).fill({}) })
-const categorys = [{ QuestionGroups: [groupOf(3), groupOf(2)] }, { QuestionGroups: [groupOf(4), groupOf(1)] }]
 
 test.each<[string, unknown[], unknown]>([
   ['countTimeFilter', [65.9], '01:05'],
@@ -21,8 +19,6 @@ test.each<[string, unknown[], unknown]>([
   ['userInputAnswerFilter', ['Tom & Jerry', { OptionText: ['Tom &amp;&nbsp;Jerry'] }], true],
   ['userInputAnswerFilter', ['', { OptionText: [''] }], false],
   ['userInputAnswerFilter', ['it', undefined], false],
-  ['indexFilter', [0, { categorys, categoryIndex: 1, groupIndex: 1 }], 10],
-  ['indexFilter', [2, { categorys, categoryIndex: 1 }], 3],
   ['indexChinaFilter', [3], '四'],
   ['indexChinaFilter', [4], ''],
   [

@@ -26,22 +26,6 @@ export function userInputAnswerFilter(answer: string | undefined, option: Answer
   return !isEmpty(typed) && accepted.some(text => processUserResponse(plainText(text)) === typed)
 }
 
-export interface QuestionPlace {
-  categorys: { QuestionGroups: { Questions: unknown[] }[] }[]
-  categoryIndex?: number | null
-  groupIndex?: number | null
-}
-
-/** The running number of a question; without a place it is counted within its group. */
-export function indexFilter(questionIndex: number, { categorys, categoryIndex, groupIndex }: QuestionPlace) {
-  if (categoryIndex == null || groupIndex == null) return questionIndex + 1
-  const before = [
-    ...categorys.slice(0, categoryIndex).flatMap(category => category.QuestionGroups),
-    ...categorys[categoryIndex].QuestionGroups.slice(0, groupIndex),
-  ]
-  return before.reduce((count, group) => count + group.Questions.length, questionIndex + 1)
-}
-
 export function indexChinaFilter(index: number) {
   return ['一', '二', '三', '四'][index] ?? ''
 }

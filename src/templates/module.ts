@@ -1,6 +1,10 @@
 import { loadPage, type PageTable } from '@/core/navigator'
 
-const REPORTS = ['pages/templates/taskReport', 'pages/templates/errorCorrection/errorCorrectionReport']
+const REPORTS = [
+  'pages/templates/taskReport',
+  'pages/templates/errorCorrection/errorCorrectionReport',
+  'pages/selfStudy/comprehensiveSimulation/comSimResult',
+]
 const PHOTOS = 'pages/templates/component/article'
 const SIGN_IN = ['pages/login', 'pages/throughMode', 'pages/throughAccount']
 

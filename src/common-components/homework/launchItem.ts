@@ -18,8 +18,15 @@ export interface EmendTracking {
   emendQuestionCount?: number
 }
 
-/** What a page hands over to open a test, its report or its photo pages. */
-export interface LaunchItem {
+/** A question by its place in the launch data. */
+export interface Position {
+  categaryIndex: number
+  groupIndex: number
+  questionIndex: number
+}
+
+/** What a page hands over to open a test, its report or its photo pages; the place is where it begins. */
+export interface LaunchItem extends Partial<Position> {
   channel: Channel
   prePage?: string
   subjectId?: number
@@ -75,11 +82,6 @@ export interface LaunchItem {
   firstName?: string
 
   launchId?: number | string
-
-  /** The question a report was tapped on. */
-  categaryIndex?: number
-  groupIndex?: number
-  questionIndex?: number
 
   ocrErrorMsg?: { code: string } | null
 

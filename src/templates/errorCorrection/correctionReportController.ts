@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { type GuideStep, showGuides } from '@/common-components/guides'
 import { correctionPlayer } from '@/common-components/homework/correction'
-import type { EmendTracking, LaunchItem } from '@/common-components/homework/launchItem'
+import type { EmendTracking, LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
 import { testResultService } from '@/common-components/homework/testResultService'
 import { broadcast } from '@/core/broadcast'
@@ -9,7 +9,6 @@ import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import type { Position } from '../player/builders'
 
 /** How one part of a correction went: the wrong questions once more, or the practice after them. */
 export interface EmendReport {

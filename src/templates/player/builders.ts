@@ -1,4 +1,4 @@
-import type { LaunchItem } from '@/common-components/homework/launchItem'
+import type { LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { clone } from '@/core/util'
 import { bodyKind, isReadAloud, isWhole, questionsOf } from './groups'
 import {
@@ -13,12 +13,6 @@ import {
   type SubmitQuestion,
 } from './records'
 import type { PlayerSettings } from './settings'
-
-export interface Position {
-  categaryIndex: number
-  groupIndex: number
-  questionIndex: number
-}
 
 /** What a running test is made of, built from its launch data. */
 export interface TestModel {

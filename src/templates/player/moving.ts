@@ -1,6 +1,6 @@
 import { nextTick } from 'vue'
+import type { Position } from '@/common-components/homework/launchItem'
 import { broadcast } from '@/core/broadcast'
-import type { Position } from './builders'
 import type { Test } from './buildTest'
 import { groupSound } from './groups'
 import { type DisplayGroup, GroupType, type VideoVariantName } from './records'

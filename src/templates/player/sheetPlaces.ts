@@ -1,5 +1,4 @@
 import { shallowRef, watchEffect } from 'vue'
-import { answerStyleFilter } from '../filters'
 import {
   type Mark,
   markOfFinished,
@@ -7,7 +6,8 @@ import {
   partsOnSheet,
   type RingCategory,
   ringsOf,
-} from '../questionRings/rings'
+} from '@/common-components/questionRings/rings'
+import { answerStyleFilter } from '../filters'
 import { usePlayer } from './player'
 import type { SubmitGroup, SubmitQuestion } from './records'
 

@@ -1,0 +1,31 @@
+import { nameOf } from '../samplePupils'
+
+/** How one pupil did in a level or a paper. */
+export interface Standing {
+  userName: string
+  schoolTitle: string
+  userIconUrl: string
+  starCount: number
+  seconds: number
+}
+
+const SIZE = 136
+const SCHOOLS = [
+  ...['梧桐路中学', '南京市玄武湖中学', '苏州市平江实验学校', '无锡市惠山初级中学', '杭州市钱江中学'],
+  ...['宁波市甬江初级中学', '广州市海珠第二中学', '深圳市梅林学校', '成都市锦江外国语学校', '徐州市云龙中学'],
+]
+
+const seedOf = (board: string) => [...board].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 9973, 7)
+
+/** The other pupils of a board, the best first: always the same ones. `pace` is how long a thing takes. */
+export function crowdOf(board: string, pace = 1): Standing[] {
+  const seed = seedOf(board)
+  const best = 30 + (seed % 20)
+  return Array.from({ length: SIZE }, (_, index) => ({
+    userName: nameOf(seed + 5 * index),
+    schoolTitle: SCHOOLS[(seed + 3 * index) % SCHOOLS.length],
+    userIconUrl: '',
+    starCount: 3 - Math.floor(index / 60),
+    seconds: pace * (best + 2 * index),
+  }))
+}

@@ -1,0 +1,146 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { reactive } from 'vue'
+import { selfStudyDialog } from '@/common-components/promiseDialogs'
+import { globalNavigator } from '@/core/navigator'
+import { notices } from '@/core/notices'
+import { isMultiWindow } from '@/platform/multiWindow'
+import { runPage } from '@/testing/runPage'
+import { texts } from '@/testing/seen'
+import { gameProgress } from '../progress'
+import { type TimedGame, timedLevel } from './timedLevel'
+
+vi.mock('@/platform/multiWindow')
+
+const progress = gameProgress<TimedGame>({ typeCode: 'MATCHING_WORD', textbookId: 7, levelId: 1 })
+const answerData = { questionTotalCount: 3, questionCorrectCount: 1, duration: 0 }
+const kept = () => progress.read()?.answerData
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.mocked(isMultiWindow).mockRejectedValue(new Error('not on this device'))
+  notices.alerts.splice(0)
+})
+let end = () => {}
+afterEach(() => {
+  end()
+  vi.useRealTimers()
+})
+
+/** A level whose result is on its way until the test lets it arrive. */
+async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string>>[1]> = {}) {
+  const answer = { resolve: (_: string) => {}, reject: (_: unknown) => {} }
+  const rules = {
+    progress,
+    load: async () => ({ answerData: { ...answerData } }),
+    save: vi.fn(
+      (_seconds: number) =>
+        new Promise<string>((resolve, reject) => {
+          Object.assign(answer, { resolve, reject })
+        }),
+    ),
+    saveFailed: 'not saved',
+    saved: vi.fn(),
+    left: vi.fn(),
+  }
+  const game = reactive({ answerData: { ...answerData } })
+  const run = runPage(() => timedLevel<TimedGame, string>(game, { ...rules, ...more }))
+  end = run.leave
+  vi.spyOn(globalNavigator, 'close').mockImplementation(page => void (page === run.page && run.leave()))
+  await vi.advanceTimersByTimeAsync(0)
+  return { ...run.events, rules, answer }
+}
+
+async function confirmExit(level: Awaited<ReturnType<typeof play>>['level']) {
+  level.returnPage()
+  await vi.advanceTimersByTimeAsync(0)
+  selfStudyDialog.clickBtnSure()
+  await vi.advanceTimersByTimeAsync(0)
+}
+
+test('a level that was left goes on where it stood', async () => {
+  const first = await play()
+  await vi.advanceTimersByTimeAsync(40_000)
+  await confirmExit(first.level)
+  expect(first.rules.left).toHaveBeenCalledOnce()
+  expect(kept()).toEqual({ ...answerData, duration: 40 })
+
+  const { level } = await play({ load: () => Promise.reject(new Error('not asked')) })
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([level.phase, level.seconds, level.answerData.questionCorrectCount]).toEqual(['playing', 42, 1])
+})
+
+test.each([
+  ['nothing', async () => undefined],
+  ['a failure', () => Promise.reject(new Error())],
+])('a level closes when the server has %s to play', async (_, load) => {
+  await play({ load })
+  expect(texts()).toEqual(['数据加载失败，请联系客服'])
+  expect(globalNavigator.close).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(globalNavigator.close).toHaveBeenCalledOnce()
+})
+
+test('the last feedback counts, the way to the server does not', async () => {
+  const { level, finish, rules, answer } = await play()
+  await vi.advanceTimersByTimeAsync(5000)
+  finish({ isCorrect: true })
+  expect(level.feedback).toEqual({ isCorrect: true })
+  await vi.advanceTimersByTimeAsync(4000)
+  expect([level.seconds, rules.save.mock.calls]).toEqual([6, [[6]]])
+  answer.resolve('stars')
+  await vi.advanceTimersByTimeAsync(0)
+  expect(rules.saved).toHaveBeenCalledWith('stars')
+})
+
+test('a finished game is never kept, whoever leaves while it is handed in', async () => {
+  const { level, keep, finish, rules, answer } = await play()
+  keep()
+  const before = kept()
+  await vi.advanceTimersByTimeAsync(3000)
+  finish()
+  await confirmExit(level)
+  expect(kept()).toEqual(before)
+  answer.resolve('stars')
+  await vi.advanceTimersByTimeAsync(0)
+  expect([kept(), rules.saved.mock.calls, rules.left.mock.calls.length]).toEqual([undefined, [], 2])
+})
+
+test('what the server did not take is played on later', async () => {
+  const { keep, finish, answer } = await play()
+  keep()
+  finish()
+  answer.reject({ status: 500 })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(globalNavigator.close).toHaveBeenCalledOnce()
+  expect([texts(), kept()]).toEqual([['not saved'], answerData])
+})
+
+test('where a network is needed, the last answer waits for it', async () => {
+  let isOnline = false
+  const gate = async (action: () => unknown) => void (isOnline && (await action()))
+  const { level, finish, rules } = await play({ gate })
+  await finish()
+  expect([level.phase, rules.save.mock.calls.length, kept()]).toEqual(['playing', 0, answerData])
+  isOnline = true
+  finish()
+  expect(rules.save).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['alone on the screen', async () => false, 10],
+  ['beside another app', async () => true, 20],
+  ['on a device that can’t tell', () => Promise.reject(new Error()), 20],
+])('the clock in the background, %s', async (_, state, seconds) => {
+  vi.mocked(isMultiWindow).mockImplementation(state)
+  const { level } = await play()
+  const look = (visibility: 'hidden' | 'visible') => {
+    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility)
+    document.dispatchEvent(new Event('visibilitychange'))
+  }
+  await vi.advanceTimersByTimeAsync(5000)
+  look('hidden')
+  await vi.advanceTimersByTimeAsync(10_000)
+  look('visible')
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(level.seconds).toBe(seconds)
+})

@@ -1,0 +1,75 @@
+import { broadcast } from '@/core/broadcast'
+import { usePage } from '@/core/page'
+import { type TimedGame, timedLevel } from '../components/timedLevel'
+import { gameProgress, type Progress } from '../progress'
+import { type GameLevel, selfStudyService } from '../selfStudyService'
+import { gameOf } from './games'
+
+/** What the page of the result gets: the level as it was before, with this attempt. */
+export interface GameResult extends GameLevel {
+  starCount: number
+  isFirst: boolean
+  /** Milliseconds. */
+  newTimeCost: number
+}
+
+/** Both ends count as reached; the quick one goes first. */
+export function starsFor(
+  seconds: number,
+  { minTimeCost, maxTimeCost }: Pick<GameLevel, 'minTimeCost' | 'maxTimeCost'>,
+) {
+  if (seconds <= minTimeCost) return 3
+  return seconds >= maxTimeCost ? 1 : 2
+}
+
+interface Start<Game, Questions> {
+  /** A fresh game of the questions that the server has sent. */
+  fresh: (questions: Questions) => Partial<Game> | undefined
+  /** What is left to play of a game that was kept. */
+  playable: (kept: Game) => Game | undefined
+}
+
+/** One level of either game, from its questions to the page of its result. */
+export function gameLevel<Game extends TimedGame, Questions>(
+  start: Game,
+  { fresh, playable }: Start<Game, Questions>,
+) {
+  const page = usePage<GameLevel>()
+  const stored = gameProgress<Game>(page.data)
+  const left = () => broadcast('updateStage')
+
+  const progress: Progress<Game> = {
+    ...stored,
+    read() {
+      const kept = stored.read()
+      try {
+        return kept && playable(kept)
+      } catch (error) {
+        console.debug('What was kept can’t be played', error)
+      }
+    },
+  }
+
+  return timedLevel(start, {
+    progress,
+    load: async () => fresh((await selfStudyService.getTemplateData<Questions>(page.data)).data),
+
+    async save(seconds) {
+      const { typeCode, textbookId, levelId } = page.data
+      const starCount = starsFor(seconds, page.data)
+      // The clock knows no thousandths; with them two pupils seldom share a place in the ranking.
+      const timeCost = seconds * 1000 + Math.round(Math.random() * 999)
+      await selfStudyService.saveTemplateData({ typeCode, textbookId, levelId, starCount, timeCost })
+      return { starCount, newTimeCost: timeCost }
+    },
+    saveFailed: '哎呀出错了，请重新进入继续答题',
+
+    async saved(result) {
+      const data: GameResult = { ...page.data, ...result, isFirst: !page.data.timeCost }
+      if (await page.replaceBy(gameOf(page).pathOf('gameResult'), { data })) return
+      page.close()
+      left()
+    },
+    left,
+  })
+}

@@ -1,0 +1,74 @@
+import { reactive } from 'vue'
+import { usePage } from '@/core/page'
+import { shuffle } from '@/core/util'
+import type { GameLevel } from '../selfStudyService'
+import { gameLevel } from './gameLevel'
+import { type Chip, judge, playable, type Sentence, type SentenceGame } from './sentences'
+
+/** Sentences to be translated by putting their pieces in order. */
+export function vocConnectTemplateController() {
+  const page = usePage<GameLevel>()
+
+  const game: SentenceGame = reactive({
+    vocConnectDealData: undefined,
+    answerData: {
+      answerSelf: [],
+      questionTotalCount: page.data.contentCount,
+      questionCorrectCount: 0,
+      duration: 0,
+    },
+    matchingSentenceQuestionList: [],
+  })
+
+  const { level, keep, tell, finish } = gameLevel<
+    SentenceGame,
+    { matchingSentenceQuestionList?: Sentence[] }
+  >(game, {
+    fresh({ matchingSentenceQuestionList: sentences = [] }) {
+      const [vocConnectDealData, ...rest] = shuffle([...sentences])
+      return vocConnectDealData && { vocConnectDealData, matchingSentenceQuestionList: rest }
+    },
+    playable,
+  })
+
+  const isPlaced = ({ optionId }: Chip) =>
+    game.answerData.answerSelf.some(placed => placed.optionId === optionId)
+
+  const events = reactive({
+    level,
+    get sentence() {
+      return game.vocConnectDealData
+    },
+    get answerSelf() {
+      return game.answerData.answerSelf
+    },
+    isPlaced,
+    /** Every piece has its place, and nothing is being said about the sentence before. */
+    get canCheck(): boolean {
+      const pieces = game.vocConnectDealData?.questionOptions
+      return level.phase === 'playing' && !level.feedback && Boolean(pieces?.every(isPlaced))
+    },
+    itemOptions: (chip: Chip) => void game.answerData.answerSelf.push(chip),
+    itemSelfAnswer: (place: number) => void game.answerData.answerSelf.splice(place, 1),
+    check,
+  })
+
+  /** The next sentence stands there before the pupil has read what is said about this one. */
+  function check() {
+    const { vocConnectDealData: sentence, answerData, matchingSentenceQuestionList: pool } = game
+    if (!sentence || !events.canCheck) return
+    const { isCorrect, translation } = judge(answerData.answerSelf)
+    if (!isCorrect) pool.push(sentence)
+    else {
+      answerData.questionCorrectCount++
+      const { questionCorrectCount, questionTotalCount } = answerData
+      if (questionCorrectCount === questionTotalCount || !pool.length) return finish({ isCorrect })
+    }
+    game.vocConnectDealData = pool.shift()
+    answerData.answerSelf = []
+    keep()
+    tell(isCorrect ? { isCorrect } : { isCorrect, content: translation, questionText: sentence.questionText })
+  }
+
+  return events
+}

@@ -1,0 +1,70 @@
+import { reactive } from 'vue'
+import { usePage } from '@/core/page'
+import type { GameLevel } from '../selfStudyService'
+import { gameLevel } from './gameLevel'
+import {
+  cardIn,
+  choose,
+  deal,
+  isCleared,
+  judge,
+  type Pool,
+  playable,
+  type Slot,
+  type WordGame,
+} from './words'
+
+/** Long enough to read what would have been right. */
+const MISSED = 1500
+/** Until the last pair has vanished. */
+const VANISHING = 300
+
+/** Words and their meanings, to be found in pairs, five pairs at a time. */
+export function vocEliminateTemplateController() {
+  const page = usePage<GameLevel>()
+
+  const game: WordGame = reactive({
+    vocEliminateDealData: { questionList: [], questionOptionList: [] },
+    answerData: { questionTotalCount: page.data.contentCount, questionCorrectCount: 0, duration: 0 },
+    matchingWordQuestions: { questionList: [], questionOptionList: [] },
+  })
+
+  const { level, keep, tell, finish } = gameLevel<WordGame, { matchingWordQuestions?: Pool }>(game, {
+    fresh: ({ matchingWordQuestions: pool }) => (pool?.questionList.length ? deal(pool) : undefined),
+    playable,
+  })
+
+  function itemChoice<Card extends { isActive?: boolean }>(side: Slot<Card>[], card: Card) {
+    if (level.phase !== 'playing' || level.feedback) return
+    choose(side, card)
+    const judged = judge(game)
+    if (!judged) return
+    if (!judged.isCorrect) tell(judged, MISSED)
+    if (!isCleared(game.vocEliminateDealData)) return
+    if (game.matchingWordQuestions.questionList.length) page.after(VANISHING, next)
+    else finish()
+  }
+
+  function next() {
+    Object.assign(game, deal(game.matchingWordQuestions))
+    keep()
+  }
+
+  const column = <Card extends { isActive?: boolean }>(side: Slot<Card>[], textOf: (card: Card) => string) =>
+    side.map(slot => {
+      const card = cardIn(slot)
+      return card && { text: textOf(card), isActive: card.isActive, choose: () => itemChoice(side, card) }
+    })
+
+  return reactive({
+    level,
+    /** Words on the left, meanings on the right. One that has gone leaves its place empty. */
+    get columns() {
+      const { questionList, questionOptionList } = game.vocEliminateDealData
+      return [
+        column(questionList, ({ questionText }) => questionText),
+        column(questionOptionList, ({ optionText }) => optionText),
+      ]
+    },
+  })
+}

@@ -1,0 +1,108 @@
+import { shuffle } from '@/core/util'
+import type { Feedback, TimedGame } from '../components/timedLevel'
+
+interface Card {
+  /** The pupil has chosen it. */
+  isActive?: boolean
+}
+
+export interface WordQuestion extends Card {
+  questionId: number
+  questionText: string
+}
+
+export interface WordOption extends Card {
+  optionId: number
+  /** The question that it answers. */
+  questionId: number
+  optionText: string
+}
+
+interface Pairs<Question, Option> {
+  questionList: Question[]
+  questionOptionList: Option[]
+}
+
+/** An empty list holds the place of a card that has gone. */
+export type Slot<Content> = Content | never[]
+
+export const cardIn = <Content>(slot: Slot<Content>) => (Array.isArray(slot) ? undefined : slot)
+
+export type Pool = Pairs<WordQuestion, WordOption>
+export type Board = Pairs<Slot<WordQuestion>, Slot<WordOption>>
+
+export interface WordGame extends TimedGame {
+  vocEliminateDealData: Board
+  /** What comes in the deals after this one. */
+  matchingWordQuestions: Pool
+}
+
+const AT_ONCE = 5
+
+/** Takes the next questions off the pool, with the options that answer them. */
+export function deal(pool: Pool): Pick<WordGame, 'vocEliminateDealData' | 'matchingWordQuestions'> {
+  const questions = pool.questionList.slice(0, AT_ONCE)
+  const isTheirs = ({ questionId }: WordOption) => questions.some(each => each.questionId === questionId)
+  return {
+    vocEliminateDealData: {
+      questionList: shuffle(questions.map(({ questionId, questionText }) => ({ questionId, questionText }))),
+      questionOptionList: shuffle(
+        pool.questionOptionList
+          .filter(isTheirs)
+          .map(({ optionId, questionId, optionText }) => ({ optionId, questionId, optionText })),
+      ),
+    },
+    matchingWordQuestions: {
+      questionList: pool.questionList.slice(AT_ONCE),
+      questionOptionList: pool.questionOptionList.filter(option => !isTheirs(option)),
+    },
+  }
+}
+
+export const isCleared = ({ questionList }: Board) => !questionList.some(cardIn)
+
+/** A deal that was cleared just before the pupil left is followed by the next one, a finished game by none. */
+export function playable(kept: WordGame): WordGame | undefined {
+  if (!isCleared(kept.vocEliminateDealData)) return kept
+  const pool = kept.matchingWordQuestions
+  return pool.questionList.length ? { ...kept, ...deal(pool) } : undefined
+}
+
+const chosenIn = <Content extends Card>(slots: Slot<Content>[]) =>
+  slots.map(cardIn).find(card => card?.isActive)
+
+function clear<Content extends Card>(slots: Slot<Content>[], card: Content) {
+  card.isActive = false
+  slots[slots.indexOf(card)] = []
+}
+
+/** Chooses a card in place of the other one on its side. */
+export function choose<Content extends Card>(side: Slot<Content>[], chosen: Content) {
+  for (const slot of side) {
+    const card = cardIn(slot)
+    if (card) card.isActive = card === chosen
+  }
+}
+
+/**
+ * Judges the chosen pair as soon as there is one, and takes it off the board. A question that was missed comes
+ * again at the end, with its right option; the wrong one stays.
+ */
+export function judge({ vocEliminateDealData: board, matchingWordQuestions: pool, answerData }: WordGame) {
+  const question = chosenIn(board.questionList)
+  const option = chosenIn(board.questionOptionList)
+  if (!question || !option) return undefined
+  const answer = board.questionOptionList
+    .map(cardIn)
+    .find(card => card?.questionId === question.questionId) as WordOption
+  const isCorrect = option === answer
+  option.isActive = false
+  clear(board.questionList, question)
+  clear(board.questionOptionList, answer)
+  if (isCorrect) answerData.questionCorrectCount++
+  else {
+    pool.questionList.push(question)
+    pool.questionOptionList.push(answer)
+  }
+  return { isCorrect, content: `${question.questionText}&emsp;${answer.optionText}` } satisfies Feedback
+}

@@ -1,0 +1,72 @@
+import { reactive } from 'vue'
+import { usePagedList } from '@/common-components/pagedList'
+import { broadcast } from '@/core/broadcast'
+import type { Failure } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
+import { comSimListService, type PaperRow } from './comSimListService'
+import { paperFilters } from './paperFilters'
+import { PLAYER, paperItem, REPORT, SECRET } from './paperItem'
+
+const PAGE_SIZE = 12
+const FINISHED = 3
+const UNKNOWN = '-/-'
+
+/** Mock examinations, those of the pupil's own city first. */
+export function comSimListController() {
+  const page = usePage()
+  const newestProgress = page.latest()
+  const filters = paperFilters()
+  let query = filters.marked()
+
+  const list = usePagedList<PaperRow>(async (number, pageSize) => {
+    if (number === 1) getExerProgress()
+    return (await comSimListService.getcomSimLists(query, number, pageSize)).data.rows ?? []
+  }, PAGE_SIZE)
+
+  async function getExerProgress() {
+    try {
+      const { data } = await newestProgress(comSimListService.getExerProgress(query))
+      events.proportion = isEmpty(data.proportion) ? UNKNOWN : data.proportion
+    } catch (failure) {
+      events.proportion = UNKNOWN
+      if ((failure as Failure).status !== -1) showAlert('提示', '获取练习进度失败')
+    }
+  }
+
+  const events = reactive({
+    list,
+    /** How many of these papers the pupil has done. */
+    proportion: '',
+    filters,
+    isFiltering: false,
+
+    async prepareProYearData() {
+      events.isFiltering = true
+      if (!(await filters.load())) events.isFiltering = false
+    },
+    /** Whoever only closes the sheet keeps the list, also its further pages. */
+    handleCancel() {
+      events.isFiltering = false
+    },
+    handleConfirm() {
+      events.isFiltering = false
+      query = filters.marked()
+      list.refresh()
+    },
+
+    clickPaperItem: (paper: PaperRow) =>
+      globalNavigator.pushPage(paper.statusId === FINISHED ? REPORT : PLAYER, { data: paperItem(paper) }),
+    toRecruitSecrets: () => globalNavigator.pushPage(SECRET),
+  })
+
+  page.on('comSimCurrentItem', ({ param }) => {
+    const fresh = param as PaperRow
+    list.rows = list.rows.map(row => (row.suitId === fresh.suitId ? fresh : row))
+    getExerProgress()
+  })
+  page.untilGone(() => broadcast('updateCountInfo'))
+  return events
+}

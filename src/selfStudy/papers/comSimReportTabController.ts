@@ -1,0 +1,32 @@
+import { computed, reactive, toRefs } from 'vue'
+import { oneAtATime } from '@/core/doubleTap'
+import { usePage } from '@/core/page'
+import { explain } from '../components/asking'
+import { type PaperItem, PLAYER } from './paperItem'
+import { usePaperResult } from './paperResult'
+
+/** The last result of a paper, and how it compares. */
+export function comSimReportTabController() {
+  const page = usePage<PaperItem>()
+  const item = page.data
+  const paper = usePaperResult(item)
+
+  /** A paper counts once a day. */
+  async function startAgain() {
+    if (!paper.questionResult) return
+    if (paper.questionResult.isSubmittedToday) await explain('今日已练习，请明日再来')
+    else await page.replaceBy(PLAYER, { data: item })
+  }
+
+  return reactive({
+    ...toRefs(paper),
+    item,
+    /** The best and the worst, this time included. */
+    extremes: computed(() => {
+      const { score = 0, maxScore, minScore } = paper.questionResult ?? {}
+      return { most: Math.max(score, maxScore ?? score), least: Math.min(score, minScore ?? score) }
+    }),
+    tab: '报告' as '报告' | '分析',
+    startAgain: oneAtATime(startAgain),
+  })
+}

@@ -1,0 +1,71 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { selfStudyDialog } from '@/common-components/promiseDialogs'
+import { globalNavigator } from '@/core/navigator'
+import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { comSimListService } from './comSimListService'
+import { comSimReportTabController } from './comSimReportTabController'
+import { comSimResultController } from './comSimResultController'
+import { timeBars } from './paperAnalysis'
+import { type PaperItem, paperItem } from './paperItem'
+
+const platform = usePlatform()
+let item: PaperItem
+beforeEach(async () => {
+  platform.signIn()
+  vi.spyOn(console, 'debug').mockReturnValue()
+  const { data } = await comSimListService.getcomSimLists({ cityId: 3201 }, 1, 12)
+  item = paperItem(data.rows?.[1] as Parameters<typeof paperItem>[0])
+})
+
+test.each([
+  ['first', true, 0, 0, false],
+  ['first', true, 40, 40, true],
+  ['record', false, 80, 76, true],
+  ['none', false, 76, 76, false],
+])('%s: first time %s, %s points after %s', async (outcome, isFirstSubmit, score, maxScore, celebrates) => {
+  vi.spyOn(comSimListService, 'resultService').mockResolvedValue({
+    status: 200,
+    headers: {},
+    data: { isFirstSubmit, score, maxScore },
+  })
+  const { events, leave } = runPage(comSimResultController, item)
+  await vi.waitFor(() => expect(events.outcome).toBe(outcome))
+  expect(events.celebrates).toBe(celebrates)
+  leave()
+})
+
+test('a paper starts again, but only on another day', async () => {
+  const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
+  const { events, leave } = runPage(comSimReportTabController, item)
+  await events.startAgain()
+  expect(replace).not.toHaveBeenCalled()
+
+  await vi.waitFor(() => expect(events.questionResult?.correctNum).toBe(10))
+  await events.startAgain()
+  expect(replace.mock.calls[0].slice(1)).toEqual(['pages/templates/templateEnglish', { data: item }])
+
+  Object.assign(events.questionResult ?? {}, { isSubmittedToday: true })
+  const said = events.startAgain()
+  expect(selfStudyDialog.state.texts.dialog_content).toBe('今日已练习，请明日再来')
+  selfStudyDialog.clickBtnSure()
+  await said
+  expect(replace).toHaveBeenCalledTimes(1)
+  leave()
+})
+
+test('a result that did not come can be asked for again', async () => {
+  platform.fail('/getExercisesScoreInfo', 500)
+  const { events, leave } = runPage(comSimReportTabController, item)
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  await events.load()
+  expect(events.extremes).toEqual({ most: 76.9, least: 76.9 })
+  leave()
+})
+
+test.each([
+  [600, 300, [100, 50]],
+  [200, 600, [33, 100]],
+  [90, 90, [100, 100]],
+  [0, 0, [0, 0]],
+])('%s s beside %s s', (mine, average, bars) => expect(timeBars(mine, average)).toEqual(bars))

@@ -1,0 +1,80 @@
+import { reactive } from 'vue'
+import { broadcast } from '@/core/broadcast'
+import { rootConfig } from '@/core/config'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { explain } from '../components/asking'
+import { closeFailed } from '../failures'
+import { useOnlineGate } from '../online'
+import type { ReadingTheme, ReadingThemes } from '../selfStudyService'
+import { type Step, startAt } from './levels'
+import {
+  type ReadingLevel,
+  type ReadingLevels,
+  type StepData,
+  selfStudyReadingService,
+} from './readingService'
+
+/** From the tab the pupil comes with all themes: going back leads to their list. */
+type OpenedTheme = ReadingTheme & { lastPage?: 'mainPage'; allThemeListData?: ReadingThemes }
+
+/** The levels of a reading theme, one card each. */
+export function readingLevelListController() {
+  const page = usePage<OpenedTheme>()
+  const theme = page.data
+  const newest = page.latest()
+  const whenOnline = useOnlineGate()
+
+  const events = reactive({
+    theme,
+    list: undefined as ReadingLevels | undefined,
+    isLoading: true,
+    currentIndex: 0,
+    toExplain: () => globalNavigator.pushPage('pages/selfStudy/reading/explain'),
+
+    openStep: (level: ReadingLevel, step: Step) =>
+      whenOnline(() => {
+        if (!level.isUnlocked) {
+          const { preLevelScore, totalScore } = level
+          return void explain(
+            `上一关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>颗方可解锁下一关`,
+            '解锁条件',
+          )
+        }
+        if (!level.isAllowTodayPlay) return void explain('本关卡今日已成功闯关，若想重新闯此关卡，请明日再来')
+        if (!step.mayOpen) return showAlert('提示', '请按顺序完成闯关')
+        const data: StepData = {
+          ...level,
+          includeTestTheme: rootConfig.includeTestTheme,
+          currentIndex: events.currentIndex,
+          levelCount: events.list?.levelCount ?? 0,
+        }
+        return globalNavigator.pushPage(step.path, { data })
+      }),
+  })
+
+  async function getLevelList(goesOn = false) {
+    events.isLoading = true
+    try {
+      const { data } = await newest(selfStudyReadingService.getReadingLevelList(theme))
+      const { levels } = data
+      if (!levels?.length) return closeFailed(page, undefined, '该主题下暂无关卡')
+      if (!events.list) events.currentIndex = startAt(levels)
+      else if (goesOn) events.currentIndex = Math.min(events.currentIndex + 1, levels.length - 1)
+      events.list = data
+      events.isLoading = false
+    } catch (failure) {
+      closeFailed(page, failure)
+    }
+  }
+  getLevelList()
+  page.on('updateLevelListData', finished => getLevelList(finished !== undefined))
+
+  if (theme.lastPage === 'mainPage') {
+    const place = globalNavigator.pages.indexOf(page.page)
+    globalNavigator.insertPage(place, 'pages/selfStudy/reading/themeList', { data: theme.allThemeListData })
+  }
+  page.untilGone(() => broadcast('updateThemeList'))
+  return events
+}

@@ -1,0 +1,49 @@
+import { timeFilter } from '../times'
+import type { ReadingLevel } from './readingService'
+
+/** The pupil goes on where the open levels end. */
+export function startAt(levels: ReadingLevel[]) {
+  const locked = levels.findIndex(({ isUnlocked }) => !isUnlocked)
+  return Math.max(0, (locked < 0 ? levels.length : locked) - 1)
+}
+
+export interface Step {
+  name: string
+  path: string
+  /** The steps before it are done. */
+  isReady: boolean
+  mayOpen: boolean
+  isDone: boolean
+  result: string
+}
+
+/** The three steps of a level, in their order. */
+export function stepsOf(level: ReadingLevel): Step[] {
+  const { wordCard, articleCorrectPercent: percent, vocabularyTimeCost: seconds } = level
+  return [
+    {
+      name: '词汇卡片',
+      path: 'pages/selfStudy/reading/wordCardTemplate',
+      isReady: level.isUnlocked,
+      mayOpen: level.isWordCardAllowPlay,
+      isDone: wordCard,
+      result: wordCard ? '已完成' : '',
+    },
+    {
+      name: '文章练习',
+      path: 'pages/selfStudy/reading/articleExamTemplate',
+      isReady: wordCard,
+      mayOpen: wordCard && level.isArticleAllowPlay,
+      isDone: percent != null,
+      result: percent == null ? '' : `${percent}%`,
+    },
+    {
+      name: '词汇练习',
+      path: 'pages/selfStudy/reading/vocExamTemplate',
+      isReady: percent != null,
+      mayOpen: percent != null && level.isWordPracticeAllowPlay,
+      isDone: seconds != null,
+      result: timeFilter((seconds ?? 0) * 1000),
+    },
+  ]
+}

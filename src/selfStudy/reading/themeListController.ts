@@ -1,0 +1,47 @@
+import { reactive } from 'vue'
+import { broadcast } from '@/core/broadcast'
+import { rootConfig } from '@/core/config'
+import { globalNavigator } from '@/core/navigator'
+import { usePage } from '@/core/page'
+import { explain } from '../components/asking'
+import { closeFailed } from '../failures'
+import { useOnlineGate } from '../online'
+import { type ReadingTheme, type ReadingThemes, selfStudyService } from '../selfStudyService'
+
+/** All reading themes of a textbook. Whoever opens the page has them already. */
+export function readingThemeListController() {
+  const page = usePage<ReadingThemes>()
+  const newest = page.latest()
+  const whenOnline = useOnlineGate()
+
+  const events = reactive({
+    list: page.data,
+
+    enterLevel: (theme: ReadingTheme) =>
+      whenOnline(() => {
+        if (theme.unlocked) {
+          return globalNavigator.pushPage('pages/selfStudy/reading/levelList', { data: theme })
+        }
+        void explain(`以上主题均达到<b>${theme.unlockStarCount}</b>颗星才能解锁本主题`, '解锁条件')
+      }),
+  })
+
+  async function getReadingThemeService() {
+    const [{ textbookId }] = events.list.themes
+    try {
+      const { data } = await newest(
+        selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme),
+      )
+      events.list = data
+    } catch (failure) {
+      closeFailed(page, failure)
+    }
+  }
+  page.on('updateThemeList', getReadingThemeService)
+
+  page.untilGone(() => {
+    broadcast('updateCountInfo')
+    broadcast('updateMainPageThemeList')
+  })
+  return events
+}

@@ -1,0 +1,121 @@
+import { reactive } from 'vue'
+import { letterOf } from '@/common-components/filters'
+import { withoutStyles } from '@/common-components/questions/blankMarkup'
+import { broadcast } from '@/core/broadcast'
+import { usePage } from '@/core/page'
+import { type TimedGame, timedLevel } from '../components/timedLevel'
+import { useOnlineGate } from '../online'
+import { readingProgress } from '../progress'
+import { type SavedLevel, type StepData, selfStudyReadingService, type WordQuestion } from './readingService'
+
+type WordOption = WordQuestion['questionOptions'][number]
+
+interface VocExam extends TimedGame {
+  /** The question that is shown, and those that follow. */
+  vocExamTemplateDealData?: WordQuestion
+  matchingVocExamTemplateData: WordQuestion[]
+  answerData: TimedGame['answerData'] & { chooseAnswer: WordOption | null }
+}
+
+const prepare = (question: WordQuestion): WordQuestion => ({
+  ...question,
+  questionText: withoutStyles(question.questionText),
+  questionOptions: question.questionOptions.map(option => ({
+    ...option,
+    optionText: withoutStyles(option.optionText),
+  })),
+})
+
+function rightAnswerOf({ questionOptions }: WordQuestion) {
+  const index = questionOptions.findIndex(({ isCorrect }) => isCorrect)
+  return `答案:<b>${letterOf(index)}</b> ${questionOptions[index]?.optionText ?? ''}`
+}
+
+/** The third step of a level: each word has to be known once, and what went wrong comes again. */
+export function vocExamTemplateController() {
+  const page = usePage<StepData>()
+  const whenOnline = useOnlineGate()
+
+  const game: VocExam = reactive({
+    vocExamTemplateDealData: undefined,
+    matchingVocExamTemplateData: [],
+    answerData: { chooseAnswer: null, questionTotalCount: 0, questionCorrectCount: 0, duration: 0 },
+  })
+
+  const { level, keep, tell, finish } = timedLevel<VocExam, SavedLevel>(game, {
+    progress: readingProgress('vocExamTemplate', page.data),
+
+    async load() {
+      const { data } = await selfStudyReadingService.getReadingQuestionsData(page.data)
+      const questions = data.matchingReadingQuestions?.wordPracticeQuestionList?.map(prepare) ?? []
+      const [vocExamTemplateDealData, ...matchingVocExamTemplateData] = questions
+      game.answerData.questionTotalCount = questions.length
+      return vocExamTemplateDealData && { vocExamTemplateDealData, matchingVocExamTemplateData }
+    },
+
+    async save(vocabularyTimeCost) {
+      const articleCorrectPercent = page.data.articleCorrectPercent ?? 0
+      const result = { articleCorrectPercent, vocabularyTimeCost }
+      return (await selfStudyReadingService.saveReadingTemplateData(3, page.data, result)).data
+    },
+    saveFailed: '数据提交失败，请联系客服',
+
+    saved(result) {
+      events.saveResponse = result
+    },
+    left: () => broadcast('updateLevelListData'),
+    gate: whenOnline,
+  })
+
+  const events = reactive({
+    level,
+    saveResponse: undefined as SavedLevel | undefined,
+    get question() {
+      return game.vocExamTemplateDealData
+    },
+    get options() {
+      return (game.vocExamTemplateDealData?.questionOptions ?? []).map(
+        ({ optionId, optionText, isCorrect }) => ({
+          OptionText: [optionText],
+          IsOptionCorrect: isCorrect,
+          IsSelectedByUser: optionId === game.answerData.chooseAnswer?.optionId,
+        }),
+      )
+    },
+    /** Nothing is being said about the question before. */
+    get canCheck(): boolean {
+      return level.phase === 'playing' && !level.feedback && game.answerData.chooseAnswer !== null
+    },
+
+    optionsSelect(index: number) {
+      game.answerData.chooseAnswer = game.vocExamTemplateDealData?.questionOptions[index] ?? null
+    },
+    check,
+
+    finishedChallenge: () =>
+      whenOnline(() =>
+        page.replaceBy('pages/selfStudy/reading/gameResult', {
+          data: { ...page.data, saveResponse: events.saveResponse },
+        }),
+      ),
+  })
+
+  /** The next question stands there before the pupil has read what is said about this one. */
+  function check() {
+    const { vocExamTemplateDealData: question, matchingVocExamTemplateData: queue, answerData } = game
+    if (!question || !events.canCheck) return
+    const isCorrect = answerData.chooseAnswer?.isCorrect === true
+    if (!isCorrect) queue.push(question)
+    else {
+      // The last answer is given again when the level could not be handed in.
+      answerData.questionCorrectCount = answerData.questionTotalCount - queue.length
+      if (!queue.length) return finish({ isCorrect })
+    }
+    game.vocExamTemplateDealData = queue.shift()
+    answerData.chooseAnswer = null
+    keep()
+    tell(isCorrect ? { isCorrect } : { isCorrect, content: rightAnswerOf(question) })
+  }
+
+  return events
+}

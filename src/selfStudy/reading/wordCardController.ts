@@ -1,0 +1,39 @@
+import { reactive } from 'vue'
+import { broadcast } from '@/core/broadcast'
+import { usePage } from '@/core/page'
+import { tellFailure } from '../failures'
+import { useOnlineGate } from '../online'
+import { loadQuestions } from './questions'
+import { type StepData, selfStudyReadingService, type Word } from './readingService'
+import { useWordSound } from './wordSound'
+
+/** The first step of a level: its new words. Whoever has seen them has done it, whichever way the page is left. */
+export function readingWordCardController() {
+  const page = usePage<StepData>()
+  const whenOnline = useOnlineGate()
+
+  const events = reactive({
+    wordCardData: [] as Word[],
+    isSaving: false,
+    sound: useWordSound(6),
+    backOrFinishBtn: () => whenOnline(leave),
+  })
+
+  async function leave() {
+    if (!events.wordCardData.length) return page.close()
+    events.isSaving = true
+    try {
+      await selfStudyReadingService.saveReadingTemplateData(1, page.data)
+      broadcast('updateLevelListData')
+    } catch (failure) {
+      tellFailure(failure, '数据提交失败，请联系客服')
+    }
+    page.close()
+  }
+  page.onBackButton(events.backOrFinishBtn)
+
+  loadQuestions(page, 'wordPreviewQuestionList').then(questions => {
+    events.wordCardData = questions?.wordPreviewQuestionList ?? []
+  })
+  return events
+}

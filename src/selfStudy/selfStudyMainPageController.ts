@@ -1,0 +1,171 @@
+import { reactive } from 'vue'
+import { showGuides } from '@/common-components/guides'
+import { root } from '@/core/appState'
+import { rootConfig } from '@/core/config'
+import { oneAtATime } from '@/core/doubleTap'
+import { reasonOf } from '@/core/http'
+import { globalNavigator } from '@/core/navigator'
+import { showAlert } from '@/core/notices'
+import { usePage } from '@/core/page'
+import { tellFailure } from './failures'
+import { useOnlineGate } from './online'
+import {
+  type CountInfo,
+  type ReadingTheme,
+  type ReadingThemes,
+  selfStudyService,
+  type Textbook,
+  type TextbookSeries,
+  type TypeCode,
+} from './selfStudyService'
+import { themesShown } from './themes'
+
+const nameOf = (seriesTitle: string, book: string) => `${seriesTitle} ${book}`
+
+/** The tab from which a pupil enters the games, the reading levels and the simulation papers. */
+export function selfStudyMainPageController() {
+  const page = usePage()
+  const whenOnline = useOnlineGate()
+  const [newestBook, newestCounts, newestThemes] = [page.latest(), page.latest(), page.latest()]
+
+  const events = reactive({
+    /** The chosen textbook: all of the tab goes by it. */
+    chooseClassBookActive: undefined as { textbookId: number } | undefined,
+    selectBookText: '',
+    /** The first textbook did not come. */
+    failed: false,
+    totalCountData: undefined as CountInfo | undefined,
+    allThemeListData: undefined as ReadingThemes | undefined,
+    themeListData: [] as ReadingTheme[],
+
+    allBooks: [] as TextbookSeries[],
+    /** The series whose textbooks are offered. */
+    chooseBookId: undefined as number | undefined,
+    isChoosing: false,
+
+    init,
+    prepareBoosData: oneAtATime(prepareBoosData),
+    chooseClassBook,
+    vocabulary: () => openGame('MATCHING_WORD', 'pages/selfStudy/vocabularyEliminate/gameStage'),
+    sentence: () => openGame('MATCHING_SENTENCE', 'pages/selfStudy/vocabularyConnect/gameStage'),
+    intellectPracticeList: () =>
+      globalNavigator.pushPage('pages/selfStudy/comprehensiveSimulation/comSimList', { data: { id: '1' } }),
+    reading: () =>
+      globalNavigator.pushPage('pages/selfStudy/rankingList', { data: events.chooseClassBookActive }),
+    allThemes: () =>
+      whenOnline(() =>
+        globalNavigator.pushPage('pages/selfStudy/reading/themeList', { data: events.allThemeListData }),
+      ),
+    openTheme: (theme: ReadingTheme) => whenOnline(() => openTheme(theme)),
+  })
+
+  /** Starts from what the server has saved, each time the tab is opened: another device may have changed it. */
+  async function init() {
+    events.failed = false
+    try {
+      const { data } = await newestBook(selfStudyService.getDefaultBook(rootConfig.includeTestTextBook))
+      if (data.homeworkTextbookId === null) return await chooseFirst()
+      events.chooseBookId = data.homeworkTextbookSeriesId
+      events.selectBookText = nameOf(data.homeworkTextbookSeriesTitle, data.textbookTitle)
+      show({ textbookId: data.homeworkTextbookId })
+    } catch (failure) {
+      console.debug('The tab keeps what it shows', reasonOf(failure))
+      events.failed = !events.chooseClassBookActive
+    }
+  }
+
+  /** For a pupil who has never chosen. It is not saved. */
+  async function chooseFirst() {
+    await loadBooks()
+    const [series] = events.allBooks
+    const [book] = series.homeworkTextbooks
+    events.chooseBookId = series.textbookSeriesId
+    events.selectBookText = nameOf(series.title, book.gradeName + book.termName)
+    show(book)
+  }
+
+  /** They stay the same for as long as the pupil is signed in. */
+  async function loadBooks() {
+    if (events.allBooks.length) return
+    const { data } = await page.latest()(selfStudyService.getAllBooks(rootConfig.includeTestTextBook))
+    events.allBooks = data
+  }
+
+  function show(book: { textbookId: number }) {
+    events.chooseClassBookActive = book
+    getCountNumService()
+    getReadingThemeService()
+  }
+
+  async function getCountNumService() {
+    if (!events.chooseClassBookActive) return
+    const { textbookId } = events.chooseClassBookActive
+    try {
+      const { data } = await newestCounts(selfStudyService.getCountNum(textbookId, root.user?.cityId))
+      events.totalCountData = data
+    } catch (failure) {
+      console.debug('The counts stay as they were', reasonOf(failure))
+    }
+  }
+
+  async function getReadingThemeService() {
+    if (!events.chooseClassBookActive) return
+    const { textbookId } = events.chooseClassBookActive
+    try {
+      const { data } = await newestThemes(
+        selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme),
+      )
+      events.themeListData = themesShown(data.themes)
+      events.allThemeListData = data
+    } catch (failure) {
+      tellFailure(failure, '阅读主题数据加载失败，请联系客服')
+    }
+  }
+
+  async function prepareBoosData() {
+    try {
+      await loadBooks()
+      events.isChoosing = true
+    } catch (failure) {
+      console.debug('There is nothing to choose from', reasonOf(failure))
+    }
+  }
+
+  function chooseClassBook(book: Textbook, { title }: TextbookSeries) {
+    const isOther = book.textbookId !== events.chooseClassBookActive?.textbookId
+    events.isChoosing = false
+    events.selectBookText = nameOf(title, book.gradeName + book.termName)
+    if (!isOther) return getReadingThemeService()
+    show(book)
+    newestBook(selfStudyService.saveDefaultBook(book.textbookId)).catch(failure =>
+      console.debug('The choice holds until the tab is opened again', reasonOf(failure)),
+    )
+  }
+
+  function openGame(typeCode: TypeCode, path: string) {
+    const { totalCountData, chooseClassBookActive } = events
+    if (!totalCountData || !chooseClassBookActive) return
+    if (!totalCountData.levelCount?.[typeCode]) return showAlert('提示', '该游戏下暂无关卡')
+    const { textbookId } = chooseClassBookActive
+    return globalNavigator.pushPage(path, { data: { textbookId, cityId: root.user?.cityId, typeCode } })
+  }
+
+  function openTheme(theme: ReadingTheme) {
+    if (!theme.unlocked) return showAlert('提示', '该主题尚未解锁')
+    const { allThemeListData } = events
+    const data = { ...theme, lastPage: 'mainPage', allThemeListData }
+    return globalNavigator.pushPage('pages/selfStudy/reading/levelList', { data })
+  }
+
+  function open() {
+    init()
+    showGuides({ flag: 'powerStar', target: 'powerStar', text: '每闯一关，都能赢得能力星' })
+  }
+
+  page.on('selfStudyTabActive', open)
+  page.on('updateCountInfo', getCountNumService)
+  page.on('updateMainPageThemeList', getReadingThemeService)
+  // The tab is built when it is opened for the first time: it comes too late for that broadcast.
+  open()
+  return events
+}
