@@ -99,6 +99,10 @@ export default {
     `${bubble(32, 31, 17, c.white)}${stroke('M25 30h.1M32 30h.1M39 30h.1', c.blue, 5)}`,
   ),
   'public/images/classAchievement/QQZone.svg': badge(c.amber, star(32, 33, 0.92, c.white)),
+  'public/images/microVideo/app/lesson.svg': lesson(
+    c.sky,
+    `<circle cx="160" cy="94" r="46" fill="${c.white}"/>${at(160, 94, 1, `<path d="M-12-20 22 0-12 20Z" fill="${c.blue}" stroke="${c.blue}" stroke-width="9" stroke-linejoin="round"/>`)}`,
+  ),
   'server/media/resources/lesson-clock.svg': lesson(
     c.sky,
     `${at(104, 96, 1, clock)}${at(222, 112, 0.6, mascot('waving'))}`,
