@@ -79,8 +79,8 @@ export function paperFilters() {
   return reactive({
     tab: TABS[0] as Tab,
     choicesOf(column: Column) {
-      const { [keyOf(column)]: choices = [] } = loaded
-      return choices && [ALL, ...choices]
+      const choices = loaded[keyOf(column)]
+      return choices === null ? null : [ALL, ...(choices ?? [])]
     },
     isChosen: (column: Column, { id }: Choice) => marks[column] === id,
 
