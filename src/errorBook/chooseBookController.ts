@@ -1,8 +1,8 @@
 import { reactive } from 'vue'
+import { useAnswer } from '@/common-components/useAnswer'
 import { usePage } from '@/core/page'
 import { getService, type Textbook } from './services'
 import { chooseTextbook, chosenTextbook } from './textbookChoice'
-import { useAnswer } from './useAnswer'
 
 /** Lets the pupil choose the textbook whose units the error book offers. */
 export function chooseBookController() {

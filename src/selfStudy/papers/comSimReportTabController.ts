@@ -1,4 +1,4 @@
-import { computed, reactive, toRefs } from 'vue'
+import { computed, reactive } from 'vue'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
@@ -13,17 +13,18 @@ export function comSimReportTabController() {
 
   /** A paper counts once a day. */
   async function startAgain() {
-    if (!paper.questionResult) return
-    if (paper.questionResult.isSubmittedToday) await explain('今日已练习，请明日再来')
+    const result = paper.questionResult.value
+    if (!result) return
+    if (result.isSubmittedToday) await explain('今日已练习，请明日再来')
     else await page.replaceBy(PLAYER, { data: item })
   }
 
   return reactive({
-    ...toRefs(paper),
+    ...paper,
     item,
     /** The best and the worst, this time included. */
     extremes: computed(() => {
-      const { score = 0, maxScore, minScore } = paper.questionResult ?? {}
+      const { score = 0, maxScore, minScore } = paper.questionResult.value ?? {}
       return { most: Math.max(score, maxScore ?? score), least: Math.min(score, minScore ?? score) }
     }),
     tab: '报告' as '报告' | '分析',

@@ -1,9 +1,8 @@
-import { computed, reactive, toRefs } from 'vue'
+import { computed, reactive } from 'vue'
+import { useAnswer } from '@/common-components/useAnswer'
 import { oneAtATime } from '@/core/doubleTap'
-import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
 import { outcomeOf } from '../components/outcome'
-import type { RankingRow } from '../selfStudyService'
 import { comSimListService } from './comSimListService'
 import { type PaperItem, REPORT } from './paperItem'
 import { usePaperResult } from './paperResult'
@@ -13,27 +12,22 @@ export function comSimResultController() {
   const page = usePage<PaperItem>()
   const item = page.data
   const paper = usePaperResult(item)
+  const topThree = useAnswer(
+    async () => (await comSimListService.getLevelTop3(item.suitId)).data.topThreeList ?? [],
+  )
   const outcome = computed(() => {
-    const result = paper.questionResult
-    return result ? outcomeOf(result.isFirstSubmit, result.score > result.maxScore) : undefined
+    const result = paper.questionResult.value
+    return result && outcomeOf(result.isFirstSubmit, result.score > result.maxScore)
   })
   const goComSimReportTab = oneAtATime(() => page.replaceBy(REPORT, { data: item }))
+  page.onBackButton(goComSimReportTab)
 
-  const events = reactive({
-    ...toRefs(paper),
+  return reactive({
+    ...paper,
     outcome,
-    celebrates: computed(() => outcome.value !== 'none' && Number(paper.questionResult?.score) > 0),
-    topThree: [] as RankingRow[],
+    celebrates: computed(() => outcome.value !== 'none' && Number(paper.questionResult.value?.score) > 0),
+    topThree,
     returnMainPage: () => page.close(),
     goComSimReportTab,
   })
-
-  async function getCityLevel() {
-    const { data } = await page.latest()(comSimListService.getLevelTop3(item.suitId))
-    events.topThree = data.topThreeList ?? []
-  }
-
-  getCityLevel().catch(failure => console.debug('The best three are not known', reasonOf(failure)))
-  page.onBackButton(goComSimReportTab)
-  return events
 }

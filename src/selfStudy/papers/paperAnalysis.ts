@@ -1,6 +1,4 @@
-import { reactive } from 'vue'
-import { reasonOf } from '@/core/http'
-import { usePage } from '@/core/page'
+import { useAnswer } from '@/common-components/useAnswer'
 import { comSimListService } from './comSimListService'
 import type { PaperItem } from './paperItem'
 
@@ -23,22 +21,5 @@ export function timeBars(mine: number, average: number) {
   return [mine, average].map(seconds => (longest ? Math.round((100 * seconds) / longest) : 0))
 }
 
-export function usePaperAnalysis({ suitId, userId }: PaperItem) {
-  const newest = usePage().latest()
-  const events = reactive({
-    analysis: null as PaperAnalysis | null,
-    failed: false,
-    async load() {
-      events.failed = false
-      try {
-        const { data } = await newest(comSimListService.getExercisesAnalysis<PaperAnalysis>(suitId, userId))
-        events.analysis = data
-      } catch (failure) {
-        console.debug('The paper has no analysis', reasonOf(failure))
-        events.failed = true
-      }
-    },
-  })
-  events.load()
-  return events
-}
+export const usePaperAnalysis = ({ suitId, userId }: PaperItem) =>
+  useAnswer(async () => (await comSimListService.getExercisesAnalysis<PaperAnalysis>(suitId, userId)).data)

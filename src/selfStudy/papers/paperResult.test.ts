@@ -57,8 +57,8 @@ test('a paper starts again, but only on another day', async () => {
 test('a result that did not come can be asked for again', async () => {
   platform.fail('/getExercisesScoreInfo', 500)
   const { events, leave } = runPage(comSimReportTabController, item)
-  await vi.waitFor(() => expect(events.failed).toBe(true))
-  await events.load()
+  await vi.waitFor(() => expect(events.answer.failed).toBe(true))
+  await events.answer.ask()
   expect(events.extremes).toEqual({ most: 76.9, least: 76.9 })
   leave()
 })

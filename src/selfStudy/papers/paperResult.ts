@@ -1,9 +1,8 @@
-import { markRaw, reactive } from 'vue'
+import { computed } from 'vue'
 import type { Position } from '@/common-components/homework/launchItem'
+import { useAnswer } from '@/common-components/useAnswer'
 import { oneAtATime } from '@/core/doubleTap'
-import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { usePage } from '@/core/page'
 import { comSimListService } from './comSimListService'
 import { type PaperItem, PLAYER } from './paperItem'
 
@@ -46,36 +45,23 @@ const START: Position = { categaryIndex: 0, groupIndex: 0, questionIndex: 0 }
 
 /** The result of a paper with the ways that lead on from it. */
 export function usePaperResult(item: PaperItem) {
-  const newest = usePage().latest()
   const { suitId, suitName, userId } = item
+  const answer = useAnswer(
+    async () => (await comSimListService.resultService<PaperResult>(suitId, userId)).data,
+  )
+  /** Shows the question with its answer. */
+  const turnTo = oneAtATime((position: Position) =>
+    globalNavigator.pushPage(PLAYER, { data: { ...item, ...position, prePage: 'comSimReport' } }),
+  )
 
-  const events = reactive({
-    questionResult: null as PaperResult | null,
-    failed: false,
-
-    async load() {
-      events.failed = false
-      try {
-        const { data } = await newest(comSimListService.resultService<PaperResult>(suitId, userId))
-        events.questionResult = markRaw(data)
-      } catch (failure) {
-        console.debug('The paper has no result', reasonOf(failure))
-        events.failed = true
-      }
-    },
-
-    /** Shows the question with its answer. */
-    turnTo: oneAtATime((position: Position) =>
-      globalNavigator.pushPage(PLAYER, { data: { ...item, ...position, prePage: 'comSimReport' } }),
-    ),
-    watchAnalysis: () => events.turnTo(START),
-
+  return {
+    answer,
+    questionResult: computed(() => answer.data),
+    turnTo,
+    watchAnalysis: () => turnTo(START),
     openRanking: () =>
       globalNavigator.pushPage('pages/selfStudy/levelRanking', {
         data: { isExam: true, suitId, suitName, levelName: suitName },
       }),
-  })
-
-  events.load()
-  return events
+  }
 }
