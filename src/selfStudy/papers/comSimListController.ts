@@ -53,7 +53,7 @@ export function comSimListController() {
     handleConfirm() {
       events.isFiltering = false
       query = filters.marked()
-      list.refresh()
+      list.restart()
     },
 
     clickPaperItem: (paper: PaperRow) =>
