@@ -31,6 +31,7 @@ export async function scrollErrorBook(browser, address) {
   while (!(await page.$(`${LIST} .van-list__finished-text`))) {
     await devtools.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -1200, speed: 2400 })
   }
+  await page.waitForTimeout(1000)
   const tasks = await longTasks()
   const count = await cards.count()
   await page.context().close()

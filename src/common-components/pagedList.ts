@@ -1,6 +1,8 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/core/page'
 
+/** A cheap phone draws no more in one go without a halt under the thumb. */
+const AT_ONCE = 5
 const nextFrame = () => new Promise(requestAnimationFrame)
 
 /** A page of a list whose server counts all rows. */
@@ -18,8 +20,6 @@ export function usePagedList<Row>(
   load: (page: number, pageSize: number) => Promise<Row[] | CountedPage<Row>>,
   pageSize = 20,
   hasNext = (rows: Row[]) => rows.length === pageSize,
-  /** A cheap phone draws no more in one go without a halt under the thumb. */
-  atOnce = 5,
 ) {
   const newest = usePage().latest()
   const list = shallowReactive({
@@ -41,10 +41,10 @@ export function usePagedList<Row>(
           ? !hasNext(rows)
           : !rows.length || list.page * pageSize >= answer.total
         list.page++
-        list.rows = [...before, ...rows.slice(0, atOnce)]
-        for (let drawn = atOnce; drawn < rows.length; drawn += atOnce) {
+        list.rows = [...before, ...rows.slice(0, AT_ONCE)]
+        for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
           await newest(nextFrame())
-          list.rows = [...list.rows, ...rows.slice(drawn, drawn + atOnce)]
+          list.rows = [...list.rows, ...rows.slice(drawn, drawn + AT_ONCE)]
         }
       } catch {
         list.failed = true

@@ -129,7 +129,7 @@ export function errorBookNavigationController() {
   else {
     load()
     showGuides(
-      { flag: 'errBookSubject', target: 'errorBookSubject', text: '点这里，换一个学科' },
+      { flag: 'errBookSubject', target: 'subject', text: '点这里，换一个学科' },
       { flag: 'errBookBooks', target: 'errorBookBooks', text: '点这里，选择你的课本' },
     )
   }

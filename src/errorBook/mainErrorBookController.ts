@@ -33,7 +33,7 @@ export function mainErrorBookController() {
   const newest = page.latest()
   let hasNext = true
 
-  const list = usePagedList<WrongQuestion>(ask, PAGE_SIZE, () => hasNext, 1)
+  const list = usePagedList<WrongQuestion>(ask, PAGE_SIZE, () => hasNext)
   const filter = listFilter(subjectId)
 
   const events = reactive({

@@ -81,7 +81,7 @@ test('each filter takes the place of the one before', async () => {
 test('another subject is remembered and brings its own videos', async () => {
   const events = await openVideos()
   await vi.waitFor(() => expect(events.subject.title).toBe('英语'))
-  events.changeSubject(1)
+  events.changeSubject(events.otherSubjects[0])
   await vi.waitFor(() => expect(events.list.rows).toHaveLength(8))
   expect(chosenSubjects().microVideo?.title).toBe('数学')
 })

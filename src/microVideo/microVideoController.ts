@@ -34,6 +34,11 @@ export function microVideoController() {
     subject: chosenSubjects().microVideo ?? ENGLISH,
     subjects: [] as Subject[],
     isChoosingSubject: false,
+    get otherSubjects() {
+      return this.subjects.filter(
+        ({ homeworkSubjectId }) => homeworkSubjectId !== this.subject.homeworkSubjectId,
+      )
+    },
     recommendVideos: [] as VideoRow[],
     list,
     chosen: ALL,
@@ -100,18 +105,17 @@ export function microVideoController() {
     try {
       const { data } = await page.latest()(videoService.getSubjects())
       events.subjects = data.filter(({ homeworkSubjectId }) => homeworkSubjectId !== CHINESE)
-      if (!chosenSubjects().microVideo && events.subjects.length) changeSubject(0)
+      if (!chosenSubjects().microVideo && events.subjects.length) changeSubject(events.subjects[0])
     } catch {
       showAlert('提示', '科目加载失败!')
     }
   }
 
-  function changeSubject(index: number) {
-    const before = events.subject.homeworkSubjectId
-    events.subject = events.subjects[index]
-    events.isChoosingSubject = false
-    rememberSubject('microVideo', events.subject)
-    if (events.subject.homeworkSubjectId === before) return
+  function changeSubject(subject: Subject) {
+    const isOther = subject.homeworkSubjectId !== events.subject.homeworkSubjectId
+    Object.assign(events, { subject, isChoosingSubject: false })
+    rememberSubject('microVideo', subject)
+    if (!isOther) return
     events.recommendVideos = []
     events.knowledge = []
     loadRecommendations()
