@@ -13,13 +13,23 @@ const { words } = SCHOOL.levels[1]
 const step = (page: Page, name: string) =>
   reading(page, 'levelList').locator('.swiper-slide-active').getByRole('button', { name })
 
-async function openTheme(size = PHONE) {
-  const page = await openHome({ size, storage: { modelIdentity: JSON.stringify({ powerStar: true }) } })
+async function enterTheme(page: Page) {
   const home = screenOf(page, 'pages/home')
   await home.getByRole('tab', { name: 'Tolvane星球' }).tap()
   await home.getByRole('button', { name: SCHOOL.chineseName }).tap()
-  await reading(page, 'levelList').getByText('第2关').waitFor()
+  await step(page, '词汇卡片').waitFor()
+}
+
+async function openTheme(size = PHONE) {
+  const page = await openHome({ size, storage: { modelIdentity: JSON.stringify({ powerStar: true }) } })
+  await enterTheme(page)
   return page
+}
+
+/** The app is closed without a word, and opened again. */
+async function closeApp(page: Page) {
+  await page.reload()
+  await enterTheme(page)
 }
 
 async function learnWords(page: Page) {
@@ -48,9 +58,11 @@ async function answerArticle(page: Page) {
   await question(page).getByRole('button', { name: '整篇提交' }).tap()
 }
 
-/** Answers the word question that is shown, and waits until its feedback has gone. */
+/** Answers the next word question, up to what is said about it. */
 async function answerWord(page: Page, isRight = true) {
   const practice = reading(page, 'vocExamTemplate')
+  const feedback = practice.getByRole('status')
+  await feedback.waitFor({ state: 'hidden' })
   const asked = await practice.locator('.question-text').innerText()
   const known = words.find(({ word, meaning }) => asked.includes(word) || asked.includes(meaning))
   const right = practice.getByRole('button', {
@@ -59,9 +71,7 @@ async function answerWord(page: Page, isRight = true) {
   const wrong = practice.locator('.option').filter({ hasNot: right }).first()
   await (isRight ? right : wrong).tap()
   await practice.getByRole('button', { name: '检查' }).tap()
-  const feedback = practice.getByRole('status')
   await feedback.getByText(isRight ? '回答正确' : '哎呀，不对哦').waitFor()
-  await feedback.waitFor({ state: 'hidden' })
 }
 
 test('a pupil reads a level from its words to its stars, and goes on to the next', async () => {
@@ -120,11 +130,7 @@ test('whatever happens in the middle of a level, its answers stay', async () => 
   const stored = () => page.evaluate(() => Object.values(localStorage).join())
   await expect.poll(stored).toContain('"currentQuestionIndex":1')
 
-  // The app is closed without a word.
-  await page.reload()
-  const home = screenOf(page, 'pages/home')
-  await home.getByRole('tab', { name: 'Tolvane星球' }).tap()
-  await home.getByRole('button', { name: SCHOOL.chineseName }).tap()
+  await closeApp(page)
   await step(page, '文章练习').tap()
   await article.getByText('1/3').waitFor()
   await article.getByRole('button', { name: '展开题目' }).tap()
@@ -146,4 +152,13 @@ test('whatever happens in the middle of a level, its answers stay', async () => 
   await dialog(page).getByRole('button', { name: '确定' }).tap()
   await step(page, '词汇练习').tap()
   await practice.getByText('1/4').waitFor()
+
+  for (const _ of words.slice(1)) await answerWord(page)
+  await closeApp(page)
+  await step(page, '词汇练习').tap()
+  await practice.getByText('4/4').waitFor()
+  await practice.getByRole('button', { name: '检查' }).tap()
+  await practice.getByText('本次词汇练习用时').waitFor()
+  await closeApp(page)
+  await reading(page, 'levelList').getByText('今日已闯关').waitFor()
 })

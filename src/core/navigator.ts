@@ -124,6 +124,13 @@ export const globalNavigator = {
   insertPage: (index: number, path: string, options: PushOptions = {}) =>
     open(path, options, page => pages.splice(index, 0, page)),
 
+  /** For the way back from `upper`; nothing when the pupil has left that one already. */
+  insertBelow: (upper: Page, path: string, options: PushOptions = {}) =>
+    open(path, options, page => {
+      const index = pages.indexOf(upper)
+      if (index >= 0) pages.splice(index, 0, page)
+    }),
+
   removePage(index: number) {
     remove(pages[index])
   },

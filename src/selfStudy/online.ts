@@ -1,14 +1,20 @@
 import { urlOf } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'
 import { type Failure, http } from '@/core/http'
+import { loadingModal } from '@/core/notices'
 import { usePage } from '@/core/page'
 
+/** Milliseconds. The file is so small that a network that can't bring it by then is none. */
+const TIME_LIMIT = 8000
+
 /** Any answer proves the network. Without one the pupil has been told already. */
-const isOnline = () =>
-  http.get(urlOf('qdPath', '/static_res/pages/StaticPages/url.json', { random: Math.random() })).then(
+function isOnline() {
+  const address = urlOf('qdPath', '/static_res/pages/StaticPages/url.json', { random: Math.random() })
+  return http.get(address, { timeout: TIME_LIMIT }).then(
     () => true,
     ({ status }: Failure) => status !== -1,
   )
+}
 
 /**
  * What a pupil reaches while reading has to arrive: pages are opened, left and finished with a network only.
@@ -17,6 +23,6 @@ const isOnline = () =>
 export function useOnlineGate() {
   const newest = usePage().latest()
   return oneAtATime(async (action: () => unknown) => {
-    if (await newest(isOnline())) await action()
+    if (await newest(loadingModal.during(isOnline()))) await action()
   })
 }

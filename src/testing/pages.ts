@@ -11,9 +11,9 @@ export function stubPages(first = 'pages/test') {
     stack.push(page)
     return page
   })
-  vi.spyOn(globalNavigator, 'insertPage').mockImplementation(async (index, path, { data } = {}) => {
+  vi.spyOn(globalNavigator, 'insertBelow').mockImplementation(async (upper, path, { data } = {}) => {
     const page = pageOf(path, data)
-    stack.splice(index, 0, page)
+    stack.splice(stack.indexOf(upper), 0, page)
     return page
   })
   return stack

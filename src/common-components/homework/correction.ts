@@ -49,8 +49,7 @@ export async function startCorrection(item: LaunchItem, { reportBelow = false } 
   }
   const first = skipsIntroduction(item) ? correctionPlayer(item) : INTRODUCTION
   const page = await globalNavigator.pushPage(first, { data: correction })
-  const place = page ? globalNavigator.pages.indexOf(page) : -1
-  if (reportBelow && place > 0) {
-    await globalNavigator.insertPage(place, 'pages/templates/taskReport', { data: item })
+  if (reportBelow && page) {
+    await globalNavigator.insertBelow(page, 'pages/templates/taskReport', { data: item })
   }
 }

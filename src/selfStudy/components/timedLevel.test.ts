@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
 import { selfStudyDialog } from '@/common-components/promiseDialogs'
 import { globalNavigator } from '@/core/navigator'
-import { notices } from '@/core/notices'
+import { notices, showAlert } from '@/core/notices'
 import { isMultiWindow } from '@/platform/multiWindow'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
@@ -38,7 +38,7 @@ async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string
           Object.assign(answer, { resolve, reject })
         }),
     ),
-    saveFailed: 'not saved',
+    saveFailed: () => showAlert('', 'not saved'),
     saved: vi.fn(),
     left: vi.fn(),
   }
@@ -67,6 +67,12 @@ test('a level that was left goes on where it stood', async () => {
   const { level } = await play({ load: () => Promise.reject(new Error('not asked')) })
   await vi.advanceTimersByTimeAsync(2000)
   expect([level.phase, level.seconds, level.answerData.questionCorrectCount]).toEqual(['playing', 42, 1])
+})
+
+test('as long as there is no level yet, leaving it asks nothing', async () => {
+  const { level } = await play({ load: () => new Promise(() => {}) })
+  level.returnPage()
+  expect(globalNavigator.close).toHaveBeenCalledOnce()
 })
 
 test.each([
@@ -119,7 +125,11 @@ test('where a network is needed, the last answer waits for it', async () => {
   let isOnline = false
   const gate = async (action: () => unknown) => void (isOnline && (await action()))
   const { level, finish, rules } = await play({ gate })
-  await finish()
+  const told = finish({ isCorrect: true })
+  // The app may be closed before the pupil has read it.
+  expect(kept()).toEqual(answerData)
+  await vi.advanceTimersByTimeAsync(1000)
+  await told
   expect([level.phase, rules.save.mock.calls.length, kept()]).toEqual(['playing', 0, answerData])
   isOnline = true
   finish()

@@ -1,5 +1,4 @@
 import { reactive } from 'vue'
-import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
@@ -32,7 +31,8 @@ interface Rules<Game, Result> {
   load: () => Promise<Partial<Game> | undefined>
   /** Hands the level in. */
   save: (seconds: number) => Promise<Result>
-  saveFailed: string
+  /** Says so; the page has closed. */
+  saveFailed: (failure: unknown) => void
   saved: (result: Result) => unknown
   /** The list below has to load again. */
   left: () => void
@@ -68,7 +68,7 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
       return this.phase === 'loading' || (this.phase === 'finishing' && !this.feedback)
     },
     // A question that is left open must not keep the gate closed.
-    returnPage: () => gate(() => void leave()),
+    returnPage: () => (level.phase === 'loading' ? page.close() : gate(() => void leave())),
   })
 
   async function open() {
@@ -111,8 +111,9 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   /** After the last right answer. A finished game is no progress: nobody could play it on. */
   async function finish(last?: Feedback) {
     level.phase = 'finishing'
-    if (last) await tell(last)
+    // At once: the app may be closed before the pupil has read what is said about it.
     if (rules.gate) keep()
+    if (last) await tell(last)
     await gate(handIn)
     // Nothing went out without a network.
     if (level.phase === 'finishing') level.phase = 'playing'
@@ -125,10 +126,10 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
       progress.clear()
       if (page.isOpen) await rules.saved(result)
       else rules.left()
-    } catch {
+    } catch (failure) {
       if (!page.isOpen) return
       page.close()
-      showAlert('提示', rules.saveFailed)
+      rules.saveFailed(failure)
     } finally {
       level.phase = 'done'
     }

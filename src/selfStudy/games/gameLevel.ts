@@ -1,4 +1,5 @@
 import { broadcast } from '@/core/broadcast'
+import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { type TimedGame, timedLevel } from '../components/timedLevel'
 import { gameProgress, type Progress } from '../progress'
@@ -62,7 +63,7 @@ export function gameLevel<Game extends TimedGame, Questions>(
       await selfStudyService.saveTemplateData({ typeCode, textbookId, levelId, starCount, timeCost })
       return { starCount, newTimeCost: timeCost }
     },
-    saveFailed: '哎呀出错了，请重新进入继续答题',
+    saveFailed: () => showAlert('提示', '哎呀出错了，请重新进入继续答题'),
 
     async saved(result) {
       const data: GameResult = { ...page.data, ...result, isFirst: !page.data.timeCost }

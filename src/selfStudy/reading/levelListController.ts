@@ -1,12 +1,14 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
+import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
 import { closeFailed } from '../failures'
 import { useOnlineGate } from '../online'
+import { readingProgress } from '../progress'
 import type { ReadingTheme, ReadingThemes } from '../selfStudyService'
 import { type Step, startAt } from './levels'
 import {
@@ -19,6 +21,12 @@ import {
 /** From the tab the pupil comes with all themes: going back leads to their list. */
 type OpenedTheme = ReadingTheme & { lastPage?: 'mainPage'; allThemeListData?: ReadingThemes }
 
+/** What is left half done of a level that was passed belongs to no attempt any more. */
+function dropProgress(level: ReadingLevel) {
+  readingProgress('articleExamTemplateData', level).clear()
+  readingProgress('vocExamTemplate', level).clear()
+}
+
 /** The levels of a reading theme, one card each. */
 export function readingLevelListController() {
   const page = usePage<OpenedTheme>()
@@ -30,7 +38,9 @@ export function readingLevelListController() {
     theme,
     list: undefined as ReadingLevels | undefined,
     isLoading: true,
+    failed: false,
     currentIndex: 0,
+    getLevelList,
     toExplain: () => globalNavigator.pushPage('pages/selfStudy/reading/explain'),
 
     openStep: (level: ReadingLevel, step: Step) =>
@@ -55,7 +65,7 @@ export function readingLevelListController() {
   })
 
   async function getLevelList(goesOn = false) {
-    events.isLoading = true
+    Object.assign(events, { isLoading: true, failed: false })
     try {
       const { data } = await newest(selfStudyReadingService.getReadingLevelList(theme))
       const { levels } = data
@@ -63,17 +73,19 @@ export function readingLevelListController() {
       if (!events.list) events.currentIndex = startAt(levels)
       else if (goesOn) events.currentIndex = Math.min(events.currentIndex + 1, levels.length - 1)
       events.list = data
-      events.isLoading = false
+      levels.filter(({ isAllowTodayPlay }) => !isAllowTodayPlay).forEach(dropProgress)
     } catch (failure) {
-      closeFailed(page, failure)
+      console.debug('The levels did not come', reasonOf(failure))
+      events.failed = true
     }
+    events.isLoading = false
   }
   getLevelList()
   page.on('updateLevelListData', finished => getLevelList(finished !== undefined))
 
   if (theme.lastPage === 'mainPage') {
-    const place = globalNavigator.pages.indexOf(page.page)
-    globalNavigator.insertPage(place, 'pages/selfStudy/reading/themeList', { data: theme.allThemeListData })
+    const data = theme.allThemeListData
+    globalNavigator.insertBelow(page.page, 'pages/selfStudy/reading/themeList', { data })
   }
   page.untilGone(() => broadcast('updateThemeList'))
   return events

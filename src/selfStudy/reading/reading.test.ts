@@ -1,17 +1,19 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { selfStudyDialog } from '@/common-components/promiseDialogs'
-import { listen } from '@/core/broadcast'
+import { broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { paths, texts } from '@/testing/seen'
+import { readingProgress } from '../progress'
 import { selfStudyService } from '../selfStudyService'
 import { articleExamTemplateController } from './articleExamController'
 import { readingLevelListController } from './levelListController'
 import { stepsOf } from './levels'
 import { type StepData, selfStudyReadingService } from './readingService'
+import { readingThemeListController } from './themeListController'
 import { vocExamTemplateController } from './vocExamController'
 import { readingWordCardController } from './wordCardController'
 
@@ -64,18 +66,35 @@ test('from the tab, the list of all themes lies below the levels', async () => {
   leave()
 })
 
-test.each([
-  ['does not come', () => Promise.reject({ status: 500 }), ['数据加载失败，请联系客服']],
-  ['has nothing in it', async () => ({ data: { levels: [] } }), ['该主题下暂无关卡']],
-  ['finds no network, which the pupil knows', () => Promise.reject({ status: -1 }), []],
-])('a list of levels that %s closes', async (_, answer, told) => {
-  vi.spyOn(selfStudyReadingService, 'getReadingLevelList').mockImplementationOnce(answer as never)
+test('a theme without levels closes', async () => {
+  const answer = { data: { levels: [] } }
+  vi.spyOn(selfStudyReadingService, 'getReadingLevelList').mockResolvedValueOnce(answer as never)
   vi.useFakeTimers()
   const { leave } = runPage(readingLevelListController, {})
   await vi.advanceTimersByTimeAsync(1000)
-  expect([texts(), vi.mocked(globalNavigator.close).mock.calls.length]).toEqual([told, 1])
+  expect([texts(), vi.mocked(globalNavigator.close).mock.calls.length]).toEqual([['该主题下暂无关卡'], 1])
   leave()
   vi.useRealTimers()
+})
+
+test('lists that did not come can be asked for again', async () => {
+  vi.spyOn(console, 'debug').mockReturnValue()
+  const { events, leave } = await openLevels()
+  platform.fail('/getThemeLevels', 500)
+  broadcast('updateLevelListData')
+  await vi.waitFor(() => expect(events).toMatchObject({ failed: true, isLoading: false }))
+  await events.getLevelList()
+  expect(events).toMatchObject({ failed: false, currentIndex: 1 })
+  leave()
+
+  const { data } = await selfStudyService.getThemeListData(BOOK, false)
+  const themes = runPage(readingThemeListController, data)
+  platform.fail('/getThemeLists', 500)
+  broadcast('updateThemeList')
+  await vi.waitFor(() => expect(themes.events.failed).toBe(true))
+  await themes.events.getReadingThemeService()
+  expect(themes.events.failed).toBe(false)
+  themes.leave()
 })
 
 test('words that could not be saved are still to be learned', async () => {
@@ -148,4 +167,23 @@ test('a word that went wrong comes again at the end', async () => {
   expect(asked).toEqual([1, 2, 3, 4, 1])
   await vi.waitFor(() => expect(events.saveResponse).toMatchObject({ lastStarCount: 1, starCount: 1 }))
   leave()
+})
+
+test('a level whose result arrived, though its answer was lost, is not played on another day', async () => {
+  const { level, leave } = await openLevels()
+  const kept = readingProgress<object>('vocExamTemplate', level())
+  kept.write({ vocExamTemplateDealData: {} })
+  await selfStudyReadingService.saveReadingTemplateData(3, level())
+  broadcast('updateLevelListData')
+  await vi.waitFor(() => expect(kept.read()).toBeUndefined())
+  leave()
+})
+
+test('what an older version kept of a level without its questions begins anew', async () => {
+  const { level, leave } = await openLevels()
+  leave()
+  readingProgress<object>('vocExamTemplate', level()).write({ answerData: { questionTotalCount: 0 } })
+  const practice = await openStep(vocExamTemplateController)
+  await vi.waitFor(() => expect(practice.events.question).toBeDefined())
+  practice.leave()
 })

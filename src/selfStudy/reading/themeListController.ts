@@ -1,10 +1,10 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
+import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
-import { closeFailed } from '../failures'
 import { useOnlineGate } from '../online'
 import { type ReadingTheme, type ReadingThemes, selfStudyService } from '../selfStudyService'
 
@@ -16,6 +16,8 @@ export function readingThemeListController() {
 
   const events = reactive({
     list: page.data,
+    failed: false,
+    getReadingThemeService,
 
     enterLevel: (theme: ReadingTheme) =>
       whenOnline(() => {
@@ -28,13 +30,15 @@ export function readingThemeListController() {
 
   async function getReadingThemeService() {
     const [{ textbookId }] = events.list.themes
+    events.failed = false
     try {
       const { data } = await newest(
         selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme),
       )
       events.list = data
     } catch (failure) {
-      closeFailed(page, failure)
+      console.debug('The themes did not come', reasonOf(failure))
+      events.failed = true
     }
   }
   page.on('updateThemeList', getReadingThemeService)

@@ -4,6 +4,7 @@ import { withoutStyles } from '@/common-components/questions/blankMarkup'
 import { broadcast } from '@/core/broadcast'
 import { usePage } from '@/core/page'
 import { type TimedGame, timedLevel } from '../components/timedLevel'
+import { tellFailure } from '../failures'
 import { useOnlineGate } from '../online'
 import { readingProgress } from '../progress'
 import { type SavedLevel, type StepData, selfStudyReadingService, type WordQuestion } from './readingService'
@@ -35,6 +36,7 @@ function rightAnswerOf({ questionOptions }: WordQuestion) {
 export function vocExamTemplateController() {
   const page = usePage<StepData>()
   const whenOnline = useOnlineGate()
+  const stored = readingProgress<VocExam>('vocExamTemplate', page.data)
 
   const game: VocExam = reactive({
     vocExamTemplateDealData: undefined,
@@ -43,7 +45,14 @@ export function vocExamTemplateController() {
   })
 
   const { level, keep, tell, finish } = timedLevel<VocExam, SavedLevel>(game, {
-    progress: readingProgress('vocExamTemplate', page.data),
+    progress: {
+      ...stored,
+      /** Older versions also kept levels that were left before their questions had come. */
+      read() {
+        const kept = stored.read()
+        return kept?.vocExamTemplateDealData && kept
+      },
+    },
 
     async load() {
       const { data } = await selfStudyReadingService.getReadingQuestionsData(page.data)
@@ -58,7 +67,11 @@ export function vocExamTemplateController() {
       const result = { articleCorrectPercent, vocabularyTimeCost }
       return (await selfStudyReadingService.saveReadingTemplateData(3, page.data, result)).data
     },
-    saveFailed: '数据提交失败，请联系客服',
+    saveFailed(failure) {
+      tellFailure(failure, '数据提交失败，请联系客服')
+      // Perhaps the server has the level, and only its answer was lost.
+      broadcast('updateLevelListData')
+    },
 
     saved(result) {
       events.saveResponse = result

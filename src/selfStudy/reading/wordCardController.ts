@@ -16,11 +16,10 @@ export function readingWordCardController() {
     wordCardData: [] as Word[],
     isSaving: false,
     sound: useWordSound(6),
-    backOrFinishBtn: () => whenOnline(leave),
+    backOrFinishBtn: () => (events.wordCardData.length ? whenOnline(leave) : page.close()),
   })
 
   async function leave() {
-    if (!events.wordCardData.length) return page.close()
     events.isSaving = true
     try {
       await selfStudyReadingService.saveReadingTemplateData(1, page.data)
