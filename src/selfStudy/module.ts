@@ -1,13 +1,19 @@
 import type { PageTable } from '@/core/navigator'
 
+/** A level that was passed must not wait for the page that says so. */
+async function withResult<Page>(game: Promise<Page>) {
+  const [page] = await Promise.all([game, import('./games/gameResult.vue')])
+  return page
+}
+
 export const selfStudyPages: PageTable = {
   'pages/selfStudy/mainPage': () => import('./mainPage.vue'),
   'pages/selfStudy/vocabularyEliminate/gameStage': () => import('./games/gameStage.vue'),
-  'pages/selfStudy/vocabularyEliminate/template': () => import('./games/WordGame.vue'),
+  'pages/selfStudy/vocabularyEliminate/template': () => withResult(import('./games/WordGame.vue')),
   'pages/selfStudy/vocabularyEliminate/gameResult': () => import('./games/gameResult.vue'),
   'pages/selfStudy/vocabularyEliminate/explain': () => import('./games/explain.vue'),
   'pages/selfStudy/vocabularyConnect/gameStage': () => import('./games/gameStage.vue'),
-  'pages/selfStudy/vocabularyConnect/template': () => import('./games/SentenceGame.vue'),
+  'pages/selfStudy/vocabularyConnect/template': () => withResult(import('./games/SentenceGame.vue')),
   'pages/selfStudy/vocabularyConnect/gameResult': () => import('./games/gameResult.vue'),
   'pages/selfStudy/vocabularyConnect/explan': () => import('./games/explain.vue'),
   'pages/selfStudy/reading/themeList': () => import('./reading/themeList.vue'),

@@ -61,7 +61,6 @@ test('a choice that is not saved still holds for all of the tab', async () => {
 
 test('what is closed says so', async () => {
   const events = openTab()
-  events.sentence()
   await vi.waitFor(() => expect(events.totalCountData).toBeDefined())
   await vi.waitFor(() => expect(events.themeListData).toHaveLength(4))
   if (events.totalCountData) events.totalCountData.levelCount = {}
@@ -69,6 +68,15 @@ test('what is closed says so', async () => {
   await events.openTheme({ ...events.themeListData[0], unlocked: false })
   expect(texts()).toEqual(['该游戏下暂无关卡', '该主题尚未解锁'])
   expect(globalNavigator.pages).toHaveLength(1)
+})
+
+test('a game opens without its counts, too', async () => {
+  platform.fail('totalPerson', 500)
+  const events = openTab()
+  await vi.waitFor(() => expect(events.themeListData).toHaveLength(4))
+  expect(events.totalCountData).toBeUndefined()
+  events.sentence()
+  expect(globalNavigator.topPage?.path).toBe('pages/selfStudy/vocabularyConnect/gameStage')
 })
 
 test('without a network the first visit offers another try, a later one keeps what is there', async () => {

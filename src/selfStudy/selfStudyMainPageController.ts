@@ -142,10 +142,11 @@ export function selfStudyMainPageController() {
     )
   }
 
+  /** Without the counts the map tells itself whether there are levels. */
   function openGame(typeCode: TypeCode, path: string) {
     const { totalCountData, chooseClassBookActive } = events
-    if (!totalCountData || !chooseClassBookActive) return
-    if (!totalCountData.levelCount?.[typeCode]) return showAlert('提示', '该游戏下暂无关卡')
+    if (!chooseClassBookActive) return
+    if (totalCountData && !totalCountData.levelCount?.[typeCode]) return showAlert('提示', '该游戏下暂无关卡')
     const { textbookId } = chooseClassBookActive
     return globalNavigator.pushPage(path, { data: { textbookId, cityId: root.user?.cityId, typeCode } })
   }

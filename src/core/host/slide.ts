@@ -1,10 +1,10 @@
 export const SLIDE = 260
 
-const calm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
+export const isCalm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
 /** Moves a whole screen; the end position is left to the style sheet. */
 export async function slide(element: Element, from: string, to: string) {
-  if (!element.animate || calm()) return
+  if (!element.animate || isCalm()) return
   const timing = { duration: SLIDE, easing: 'cubic-bezier(0.22, 0.8, 0.3, 1)', fill: 'forwards' as const }
   const movement = element.animate([{ transform: from }, { transform: to }], timing)
   await movement.finished.catch(() => {})

@@ -104,6 +104,11 @@ test('a sentence that was wrong comes again at the end', async () => {
     seen.push(questionText)
     events.check()
     expect(events.canCheck).toBe(false)
+    // What was built can be seen beside what is said about it.
+    expect([events.sentence?.questionText, events.answerSelf.length]).toEqual([
+      questionText,
+      questionOptions.length,
+    ])
     if (events.level.phase === 'playing') await vi.advanceTimersByTimeAsync(2000)
   }
   vi.useRealTimers()

@@ -4,16 +4,15 @@ import { nextTick, ref, type TemplateRef, watch } from 'vue'
 const ABOVE_FOOT = 290
 const NEAR_TOP = 100
 
-/** Shows the newest level that is open first, and tells whether the top of the map is in sight. */
-export function useMapScroll(map: TemplateRef<HTMLElement>, isDrawn: () => boolean) {
+/** Brings the newest open level into sight, each time that another one opens; tells whether the top of the map is. */
+export function useMapScroll(map: TemplateRef<HTMLElement>, newestOpen: () => number | undefined) {
   const isTop = ref(false)
 
   function look() {
     isTop.value = (map.value?.scrollTop ?? 0) < NEAR_TOP
   }
 
-  const stop = watch(isDrawn, async () => {
-    stop()
+  watch(newestOpen, async () => {
     await nextTick()
     const level = map.value?.querySelector<HTMLElement>('[data-open]')
     if (map.value && level) map.value.scrollTop = level.offsetTop + ABOVE_FOOT - map.value.clientHeight

@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import { usePage } from '@/core/page'
 import { shuffle } from '@/core/util'
 import type { GameLevel } from '../selfStudyService'
@@ -31,16 +31,20 @@ export function vocConnectTemplateController() {
     playable,
   })
 
-  const isPlaced = ({ optionId }: Chip) =>
-    game.answerData.answerSelf.some(placed => placed.optionId === optionId)
+  const current = () => ({ sentence: game.vocConnectDealData, answerSelf: game.answerData.answerSelf })
+  let judged = current()
+  /** What the pupil has built stays in sight for as long as something is said about it. */
+  const shown = computed(() => (level.feedback ? judged : current()))
+
+  const isPlaced = ({ optionId }: Chip) => shown.value.answerSelf.some(placed => placed.optionId === optionId)
 
   const events = reactive({
     level,
     get sentence() {
-      return game.vocConnectDealData
+      return shown.value.sentence
     },
     get answerSelf() {
-      return game.answerData.answerSelf
+      return shown.value.answerSelf
     },
     isPlaced,
     /** Every piece has its place, and nothing is being said about the sentence before. */
@@ -53,10 +57,11 @@ export function vocConnectTemplateController() {
     check,
   })
 
-  /** The next sentence stands there before the pupil has read what is said about this one. */
+  /** The next sentence is kept before the pupil has read what is said about this one. */
   function check() {
     const { vocConnectDealData: sentence, answerData, matchingSentenceQuestionList: pool } = game
     if (!sentence || !events.canCheck) return
+    judged = current()
     const { isCorrect, translation } = judge(answerData.answerSelf)
     if (!isCorrect) pool.push(sentence)
     else {

@@ -41,8 +41,7 @@ export function vocEliminateTemplateController() {
     if (!judged) return
     if (!judged.isCorrect) tell(judged, MISSED)
     if (!isCleared(game.vocEliminateDealData)) return
-    if (game.matchingWordQuestions.questionList.length) page.after(VANISHING, next)
-    else finish()
+    page.after(VANISHING, game.matchingWordQuestions.questionList.length ? next : finish)
   }
 
   function next() {
