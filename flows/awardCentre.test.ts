@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { openApp, openHome, PUPIL, platform, readAlert, screenOf, signIn } from './app'
 
 const at = (page: Page, name: string) => screenOf(page, `pages/personalCenter/awardCenter/app/${name}`)
 
@@ -86,4 +86,36 @@ test('an exchange whose answer is lost is found among the records, not made twic
   await sheet.getByRole('button', { name: '查看兑换记录' }).tap()
   await at(page, 'converRecordList').getByText('大容量帆布笔袋').waitFor()
   expect(await platform.received('/awards/exchange')).toHaveLength(1)
+})
+
+test('a double tap opens the sheet and buys nothing', async () => {
+  await platform.set({ advert: 'none' })
+  const page = await openApp({ storage: { isAgreeUserInstructionStudent: 'true' } })
+  // With one class there is nothing left to choose.
+  await signIn(page, { ...PUPIL, username: 'chenyutong' })
+  const home = screenOf(page, 'pages/home')
+  await home.getByRole('tab', { name: '我的' }).tap()
+  await home.getByRole('button', { name: '奖品中心' }).tap()
+  await at(page, 'awardCenterNew')
+    .getByRole('article')
+    .filter({ hasText: '硬壳线圈笔记本' })
+    .getByText('25')
+    .tap()
+  const detail = at(page, 'awardCenterDetail')
+  const exchange = detail.getByRole('button', { name: '立即兑换' })
+  // Taps don't count while the page comes in.
+  await exchange.tap({ trial: true })
+  const button = await exchange.boundingBox()
+  await page.evaluate(
+    async ([x, y]) => {
+      for (let tap = 0; tap < 2; tap++) {
+        ;(document.elementFromPoint(x, y) as HTMLElement).click()
+        // The sheet has just come to rest.
+        await new Promise(wait => setTimeout(wait, 260))
+      }
+    },
+    [(button?.x ?? 0) + 20, (button?.y ?? 0) + 20],
+  )
+  await detail.getByRole('button', { name: '确定' }).waitFor()
+  expect(await platform.received('/awards/exchange')).toEqual([])
 })

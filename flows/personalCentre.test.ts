@@ -56,6 +56,16 @@ test('what one pupil has set and sent is gone for the next; only the letters sta
   expect(await home.getByLabel('护眼模式').isChecked()).toBe(false)
 })
 
+test('whoever has not signed in since the start gets to the login without a network', async () => {
+  const page = await openHome()
+  await page.reload()
+  const settings = await openSettings(page)
+  await page.context().setOffline(true)
+  await settings.getByRole('button', { name: '退出账号' }).tap()
+  await settings.getByRole('button', { name: '退出', exact: true }).tap()
+  await screenOf(page, 'pages/login').waitFor()
+})
+
 test('eyes are protected from the start of the app', async () => {
   const page = await openHome({ storage: { isShowEyeProtect: 'true' } })
   await expect.poll(() => isTinted(page)).toBe(true)

@@ -36,6 +36,15 @@ const repair = `<rect x="-30" y="-32" width="60" height="64" rx="9" fill="${c.wh
 
 const signs = `${stroke('M-30-16h22M-19-27v22M10-16h22', c.white, 8)}${stroke('M-28 14l16 16M-12 14l-16 16M10 17h22M10 29h22', c.white, 8)}`
 
+/** On the edge of the badge: what it will be stays in sight. */
+const lock = at(
+  36,
+  34,
+  0.56,
+  `<circle r="40" fill="${c.white}"/>${stroke('M-13-8v-7a13 13 0 0 1 26 0v7', c.quiet, 7)}
+  <rect x="-22" y="-9" width="44" height="34" rx="9" fill="${c.quiet}"/>${stroke('M0 5v7', c.white, 6)}`,
+)
+
 export default {
   ...Object.fromEntries(
     [30, 60, 100].map((percent, stage) => [
@@ -43,13 +52,7 @@ export default {
       ring(stage),
     ]),
   ),
-  'public/images/personalCenter/appFix/achievement_locked.svg': picture(
-    120,
-    120,
-    `<g transform="translate(0 4)">${stroke('M-13-6v-9a13 13 0 0 1 26 0v9', c.quiet, 7)}<rect x="-22" y="-7" width="44" height="34" rx="9" fill="${c.quiet}"/>
-    ${stroke('M0 7v7', c.white, 6)}</g>`,
-    '-60 -60 120 120',
-  ),
+  'public/images/personalCenter/appFix/achievement_locked.svg': picture(120, 120, lock, '-60 -60 120 120'),
   'server/media/resources/badge-homework.svg': badge(c.blue, sheet),
   'server/media/resources/badge-reading.svg': badge(c.right, at(0, 0, 0.56, openBook())),
   'server/media/resources/badge-listening.svg': badge(c.wrong, headphones),

@@ -96,7 +96,8 @@ export function chooseCountDialogController(offer: () => Offer, loadOffer: () =>
   function explain({ status, data }: Failure<{ usrMessage?: string }>) {
     if (UNANSWERED.includes(status)) {
       events.isUnanswered = true
-      renewLists()
+      // Now they would get no answer either.
+      page.untilGone(renewLists)
       return showAlert('提示', '没有收到兑换结果。先去“兑换记录”看看，不要重复兑换哦~')
     }
     showAlert('提示', data?.usrMessage || '兑换没有成功，请稍后再试')

@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
+import { ignoresTaps } from '@/core/doubleTap'
 import { runPage } from '@/testing/runPage'
 import ActionSheet from './ActionSheet.vue'
 
@@ -16,7 +17,13 @@ test('a tap tells which choice it was; one beside the sheet cancels', async () =
   expect(onCancel).not.toHaveBeenCalled()
   cancel.click()
   await new Promise(later => setTimeout(later))
-  screen.querySelector<HTMLElement>('.sheet-cover')?.click()
+  const cover = screen.querySelector<HTMLElement>('.sheet-cover')
+  // The second half of the double tap that has opened the sheet.
+  cover?.click()
+  expect(onCancel).toHaveBeenCalledTimes(1)
+  ignoresTaps.value = false
+  await new Promise(later => setTimeout(later))
+  cover?.click()
   expect(onCancel).toHaveBeenCalledTimes(2)
   leave()
 })

@@ -18,6 +18,7 @@ export function keepFocus(element: TemplateRef<HTMLElement>) {
     const dialog = element.value as HTMLElement
     dialogs.push(dialog)
     dialog.focus()
+    ignoresTaps.value = true
     leave = () => {
       dialogs.splice(dialogs.indexOf(dialog), 1)
       before?.focus({ preventScroll: true })

@@ -1,4 +1,4 @@
-import type { PageTable } from '@/core/navigator'
+import { loadPage, type PageTable } from '@/core/navigator'
 
 export const personalCenterPages: PageTable = {
   'pages/personalCenter/app/myZone': () => import('./zone/myZone.vue'),
@@ -10,7 +10,11 @@ export const personalCenterPages: PageTable = {
   'pages/personalCenter/app/addNewClass': () => import('./classes/addNewClass.vue'),
   'pages/personalCenter/app/subjectPreview': () => import('./previews/subjectPreview.vue'),
   'pages/personalCenter/cancelAccount': () => import('./zone/cancelAccount.vue'),
-  'pages/personalCenter/app/zoneSetting': () => import('./settings/zoneSetting.vue'),
+  // Whoever signs out there has to get to the login, also without a network.
+  'pages/personalCenter/app/zoneSetting': async () => {
+    const [page] = await Promise.all([import('./settings/zoneSetting.vue'), loadPage('pages/login')])
+    return page
+  },
   'pages/personalCenter/app/midifySex': () => import('./settings/midifySex.vue'),
   'pages/personalCenter/app/changeFontSize': () => import('./settings/changeFontSize.vue'),
   'pages/personalCenter/app/aboutOur': () => import('./settings/aboutOur.vue'),

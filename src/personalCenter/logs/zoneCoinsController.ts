@@ -5,7 +5,8 @@ import { lineOf, useLog } from './logLines'
 /** Where the pupil's coins came from and went to. */
 export function zoneCoinsController() {
   return {
-    totalCoins: usePage<{ totalCoins: number | string }>().data.totalCoins,
+    /** "My zone" may not have got it. */
+    totalCoins: usePage<{ totalCoins?: number }>().data.totalCoins ?? ' -- ',
     list: useLog(userInfomationService.getTolvanecoins, row =>
       lineOf(row.generatedDate, row.eventDesc, row.tolvaneCoins),
     ),

@@ -6,7 +6,6 @@ import { pageNotices } from '@/common-components/pageNotices'
 import { takingPhotos } from '@/common-components/takingPhotos'
 import { userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
-import { oneAtATime } from '@/core/doubleTap'
 import { logout } from '@/core/logout'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
@@ -73,7 +72,7 @@ export function zoneSettingController() {
         { label: '确认', press: cache.deleteCacheFile },
       ]),
     showLogoutDialog: () =>
-      notices.ask('确定退出登录？', [{ label: '取消' }, { label: '退出', press: oneAtATime(logout) }]),
+      notices.ask('确定退出登录？', [{ label: '取消' }, { label: '退出', press: logout }]),
   })
 
   page.on('fontStyleChange', label => {

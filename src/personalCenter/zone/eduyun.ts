@@ -4,7 +4,6 @@ import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
 import { loginService } from '@/core/loginService'
 import { showAlert } from '@/core/notices'
-import type { usePage } from '@/core/page'
 import { openInApp } from '@/platform/browser'
 import { device } from '@/platform/device'
 
@@ -21,28 +20,24 @@ function tell(failure: unknown) {
   showAlert('提示', isKnown ? (data.usrMessage as string) : '系统异常，请稍后再试')
 }
 
-/** Leads to the page where the cloud verifies the pupil, and looks once more when it has closed. */
-export function eduyunVerification(page: ReturnType<typeof usePage>) {
-  const newest = page.latest()
-
-  async function check() {
-    const { data } = await newest(loginService.getEduYunUrl())
-    if (root.user) root.user.eduyunVerified = data.eduyunVerified
-    return data
-  }
-
-  return oneAtATime(async () => {
-    if (isVerified()) return
-    try {
-      const { eduyunVerified, url } = await check()
-      if (eduyunVerified) return
-      const { closed } = await openInApp(url, LOOK)
-      closed.then(check).catch(tell)
-    } catch (failure) {
-      tell(failure)
-    }
-  })
+async function check() {
+  const { data } = await loginService.getEduYunUrl()
+  if (root.user) root.user.eduyunVerified = data.eduyunVerified
+  return data
 }
+
+/** Leads to the page where the cloud verifies the pupil, and looks once more when it has closed. */
+export const toBindEduYun = oneAtATime(async () => {
+  if (isVerified()) return
+  try {
+    const { eduyunVerified, url } = await check()
+    if (eduyunVerified) return
+    const { closed } = await openInApp(url, LOOK)
+    closed.then(check).catch(tell)
+  } catch (failure) {
+    tell(failure)
+  }
+})
 
 /** What the cloud has to say about this app, and what a pupil can say to it. */
 async function openInCloud(path: string) {

@@ -101,6 +101,33 @@ test('whoever comes back from the education cloud is verified only when it says 
   leave()
 })
 
+test('whoever taps again beside an open page of the cloud is not locked out when that closes', async () => {
+  const url = 'https://cloud.example/'
+  const answers: (() => void)[] = []
+  vi.spyOn(loginService, 'getEduYunUrl').mockImplementation(
+    () =>
+      new Promise(resolve =>
+        answers.push(() => resolve({ status: 200, headers: {}, data: { eduyunVerified: false, url } })),
+      ),
+  )
+  let close = () => {}
+  const closed = new Promise<void>(resolve => {
+    close = resolve
+  })
+  vi.mocked(openInApp).mockReset().mockResolvedValue({ closed })
+  const { events, leave } = openZone()
+  const first = events.toBindEduYun()
+  answers[0]()
+  await first
+  const second = events.toBindEduYun()
+  close()
+  await vi.waitFor(() => expect(answers).toHaveLength(3))
+  for (const answer of answers) answer()
+  await second
+  expect(openInApp).toHaveBeenCalledTimes(2)
+  leave()
+})
+
 test.each([
   [{ code: '0050002', usrMessage: 'timeout' }, '系统异常，请稍后再试'],
   [{ code: '0050003', usrMessage: '账号已停用' }, '账号已停用'],

@@ -7,7 +7,7 @@ import { broadcast } from '@/core/broadcast'
 import { isModeOpen, storeEyeProtection } from '@/core/eyeProtection'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { eduyunVerification, goReport, isVerified, toEvaluate } from './eduyun'
+import { goReport, isVerified, toBindEduYun, toEvaluate } from './eduyun'
 import { type ExpAndCoins, getExpAndCoinService } from './services'
 
 /** The page that this one is a tab of. */
@@ -51,7 +51,7 @@ export function myZoneController(home: Home) {
     toPreview: () => open('app/subjectPreview', {}),
     handleCancelAccount: () => open('cancelAccount'),
     inviteParentsBind: () => broadcast('WeChatFamilyDigShow'),
-    toBindEduYun: eduyunVerification(page),
+    toBindEduYun,
     toEvaluate,
     goReport,
 
