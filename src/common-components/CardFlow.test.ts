@@ -27,7 +27,8 @@ function showCards(mode?: 'swipeSnap' | 'swipe') {
   app.mount(box)
   return {
     current,
-    tap(index: number) {
+    async tap(index: number) {
+      await nextTick()
       box.querySelectorAll<HTMLElement>('.swiper-slide')[index].click()
       return current.value
     },
@@ -57,11 +58,11 @@ test('the nearest card comes to the middle, and the ends hand the swipe on', asy
   expect(await drag(50)).toEqual([0, 'leave', 'group 1'])
 })
 
-test('a neighbour comes at a tap', () => {
-  expect(showCards('swipeSnap').tap(2)).toBe(2)
+test('a neighbour comes at a tap', async () => {
+  expect(await showCards('swipeSnap').tap(2)).toBe(2)
 })
 
 test.each([undefined, 'swipe' as const])('in mode %s a finger never changes the current card', async mode => {
   const { drag, tap } = showCards(mode)
-  expect([tap(2), await drag(-CARD)]).toEqual([1, [1]])
+  expect([await tap(2), await drag(-CARD)]).toEqual([1, [1]])
 })
