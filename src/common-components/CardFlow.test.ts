@@ -27,6 +27,11 @@ function showCards(mode?: 'swipeSnap' | 'swipe') {
   app.mount(box)
   return {
     current,
+    async tap(index: number) {
+      await nextTick()
+      box.querySelectorAll<HTMLElement>('.swiper-slide')[index].click()
+      return current.value
+    },
     async drag(distance: number) {
       const touch = (type: string, pageX: number) =>
         box.firstElementChild?.dispatchEvent(
@@ -53,6 +58,11 @@ test('the nearest card comes to the middle, and the ends hand the swipe on', asy
   expect(await drag(50)).toEqual([0, 'leave', 'group 1'])
 })
 
+test('a neighbour comes at a tap', async () => {
+  expect(await showCards('swipeSnap').tap(2)).toBe(2)
+})
+
 test.each([undefined, 'swipe' as const])('in mode %s a finger never changes the current card', async mode => {
-  expect(await showCards(mode).drag(-CARD)).toEqual([1])
+  const { drag, tap } = showCards(mode)
+  expect([await tap(2), await drag(-CARD)]).toEqual([1, [1]])
 })
