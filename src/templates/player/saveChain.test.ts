@@ -75,13 +75,14 @@ test('when the app goes away the newest answers go at once, and once more after 
   await new Promise(wait => setTimeout(wait, 150))
   expect(requests).toHaveLength(2)
   slow.arrive()
-  const again = await request(3)
+  ;(await request(3)).arrive()
+  const ofOpening = await request(4)
   expect(isOpen).not.toHaveBeenCalled()
-  again.arrive()
+  ofOpening.arrive()
   await vi.waitFor(() => expect(isOpen).toHaveBeenCalled())
 
   look('hidden')
-  expect(requests).toHaveLength(3)
+  expect(requests).toHaveLength(4)
 })
 
 test('what did not arrive is sent again before the test opens, and a test whose answers are missing stays shut', async () => {

@@ -37,26 +37,27 @@ export function saveChain<Wish>(
   send: (wishes: Wish[], options: RequestOptions) => Promise<unknown>,
 ) {
   let waiting: Caller<Wish>[] = []
-  /** The newest request, and for whom it stands. */
-  let underWay: { callers: Caller<Wish>[] } | undefined
-  /** That one and those that it has overtaken. */
+  /** For whom the newest request stands. */
+  let underWay: Caller<Wish>[] | undefined
+  /** That request and those that it has overtaken. */
   const requests = new Set<Promise<unknown>>()
   let last: Promise<unknown> = Promise.resolve()
 
   async function next(isUrgent: boolean) {
     if (underWay || !waiting.length) return
-    const mine = { callers: [] as Caller<Wish>[] }
-    underWay = mine
+    const callers = waiting
+    waiting = []
+    underWay = callers
 
     let failure: unknown
     try {
-      // A pupil who moves on sees the next question first.
-      if (!isUrgent && !isAway) await afterFrame()
-      if (!isUrgent && requests.size) await Promise.allSettled(requests)
-      if (underWay !== mine) return
-      mine.callers = waiting
-      waiting = []
-      const wishes = mine.callers.flatMap(({ wish }) => wish ?? [])
+      if (!isUrgent) {
+        // A pupil who moves on sees the next question first.
+        if (!isAway) await afterFrame()
+        if (requests.size) await Promise.allSettled(requests)
+      }
+      if (underWay !== callers) return
+      const wishes = callers.flatMap(({ wish }) => wish ?? [])
       const request = send(wishes, { keepalive: isAway })
       requests.add(request)
       await request.finally(() => requests.delete(request))
@@ -64,11 +65,11 @@ export function saveChain<Wish>(
       failure = error
     }
     // The callers have gone along with a newer one.
-    if (underWay !== mine) return
+    if (underWay !== callers) return
     underWay = undefined
     const isOver = !failure || REFUSALS.includes((failure as Failure).status)
     if (isOver && !waiting.length) open.delete(record)
-    for (const { resolve, reject } of mine.callers) failure ? reject(failure) : resolve()
+    for (const { resolve, reject } of callers) failure ? reject(failure) : resolve()
     next(false)
   }
 
@@ -83,7 +84,7 @@ export function saveChain<Wish>(
   /** The app or the session may end the next moment: the newest answers overtake what is under way. */
   function hurry() {
     const overtakes = requests.size > 0
-    waiting.unshift(...(underWay?.callers ?? []))
+    waiting.unshift(...(underWay ?? []))
     underWay = undefined
     const outcome = save(undefined, true)
     // The older ones may still arrive after them, for nobody can call back what has been sent.

@@ -82,7 +82,7 @@ export function saving(test: Test) {
       const isDone = submitData.IsAssessmentCompleted || wishes.includes('submit')
       if ((failure as Failure).status !== 409 || !isDone) throw failure
     }
-    // Nor does an older request end it again that newer answers have overtaken.
+    // An overtaken save that is answered late does not open it again.
     submitData.IsAssessmentCompleted ||= payload.IsAssessmentCompleted
     for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
     test.mayLeave.value = false
