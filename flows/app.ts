@@ -164,7 +164,8 @@ export async function signOut(page: Page) {
   const settings = screenOf(page, 'pages/personalCenter/app/zoneSetting')
   await settings.getByRole('button', { name: '退出账号' }).tap()
   await settings.getByRole('button', { name: '退出', exact: true }).tap()
-  await screenOf(page, 'pages/login').waitFor()
+  // Answers that are still on their way are given eight seconds.
+  await screenOf(page, 'pages/login').waitFor({ timeout: 12_000 })
 }
 
 /** Notices stand above everything; returns what this one said. */

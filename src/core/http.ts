@@ -19,7 +19,6 @@ export interface RequestOptions {
   /** False: other servers see no cookies. */
   withCredentials?: boolean
   params?: Record<string, string | number>
-  signal?: AbortSignal
   /** Goes on when the app is closed; the browser takes 64 kB at most. */
   keepalive?: boolean
 }
@@ -41,14 +40,17 @@ export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure
 
 export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
 
-function fetchable({ url, params, data, withCredentials = true, ...request }: SentRequest) {
+function fetchable(
+  { url, params, data, withCredentials = true, ...request }: SentRequest,
+  signal: AbortSignal,
+) {
   const address = new URL(url)
   for (const [name, value] of Object.entries(params ?? {})) address.searchParams.set(name, String(value))
   const headers = new Headers(request.headers)
   headers.set('Accept', 'application/json, text/plain, */*')
   if (data !== undefined) headers.set('Content-Type', 'application/json')
   const credentials = withCredentials ? 'include' : 'same-origin'
-  return new Request(address, { ...request, headers, credentials, body: JSON.stringify(data) })
+  return new Request(address, { ...request, signal, headers, credentials, body: JSON.stringify(data) })
 }
 
 function recordOf(text: string): unknown {
@@ -62,11 +64,8 @@ function recordOf(text: string): unknown {
 /** Always ends. A Wi-Fi that wants a login sends its own page in place of the record: that is no answer. */
 export async function transmit(request: SentRequest): Promise<Answer> {
   const ending = new AbortController()
-  const end = () => ending.abort()
-  if (request.signal?.aborted) end()
-  request.signal?.addEventListener('abort', end)
-  const sent = fetchable({ ...request, signal: ending.signal })
-  const timer = setTimeout(end, request.timeout ?? TIME_LIMIT)
+  const sent = fetchable(request, ending.signal)
+  const timer = setTimeout(() => ending.abort(), request.timeout ?? TIME_LIMIT)
   try {
     const answer = await fetch(sent)
     const text = await answer.text()
@@ -77,7 +76,6 @@ export async function transmit(request: SentRequest): Promise<Answer> {
     return NO_ANSWER
   } finally {
     clearTimeout(timer)
-    request.signal?.removeEventListener('abort', end)
   }
 }
 

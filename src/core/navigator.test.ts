@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type App, createApp, nextTick } from 'vue'
+import { createApp, nextTick } from 'vue'
 import { pressBack, takeBackButton } from './backStack'
 import { broadcast } from './broadcast'
 import AppHost from './host/AppHost.vue'
@@ -26,16 +26,16 @@ registerPages({
 })
 
 const paths = () => globalNavigator.pages.map(({ path }) => path).join('')
-let host: App
 
 beforeEach(async () => {
   vi.spyOn(window, 'matchMedia').mockReturnValue({ matches: true } as MediaQueryList)
-  host?.unmount()
   for (const open of [...globalNavigator.pages].reverse()) globalNavigator.close(open)
-  host = createApp(AppHost)
+  const host = createApp(AppHost)
   host.mount(document.body)
   await globalNavigator.resetToPage('a')
   await nextTick()
+  // A screen that has closed changes the host once more a moment later, when the window may have gone.
+  return () => host.unmount()
 })
 
 test('pages are pushed, replaced, inserted, removed and popped', async () => {

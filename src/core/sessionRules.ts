@@ -60,7 +60,7 @@ function transmitSigned(request: SentRequest) {
  * only the pupil who asked: whoever has signed in since gets none.
  */
 async function send(request: SentRequest): Promise<Answer> {
-  const { url, signal } = request
+  const { url } = request
   const authorization = authorizationFor(url)
   let answer = await transmitSigned(request)
   if (answer.status === 401 && authorization && !handlesRefusal(url)) {
@@ -69,7 +69,7 @@ async function send(request: SentRequest): Promise<Answer> {
   }
   if (authorization !== undefined && !isCurrent(authorization)) answer = NO_ANSWER
   else if (answer.status !== -1) notices.offline = false
-  else if (!signal?.aborted && !handlesNoNetwork(url)) tellOutage()
+  else if (!handlesNoNetwork(url)) tellOutage()
 
   const { status, headers } = answer
   if (status >= 200 && status < 300) {

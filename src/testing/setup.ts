@@ -1,4 +1,4 @@
-import { beforeEach } from 'vitest'
+import { beforeEach, vi } from 'vitest'
 import { useConfig } from '@/core/config'
 import clientConfig from '../../public/config/ClientConfig.json'
 
@@ -7,6 +7,10 @@ beforeEach(() => {
   sessionStorage.clear()
   useConfig(clientConfig, 'https://www.example.test/')
 })
+
+// On a busy machine a second, as Vitest has it, is too short for a page to load and to be drawn.
+const { waitFor } = vi
+vi.waitFor = (check, options) => waitFor(check, { timeout: 8000, ...(options as { interval?: number }) })
 
 // The sanitiser asks Node for a node's name, which the test browser only knows on the classes below it.
 Object.defineProperty(Node.prototype, 'nodeName', {

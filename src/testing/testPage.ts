@@ -5,9 +5,6 @@ import { storeToken } from '@/core/session'
 import type { usePlatform } from './platform'
 import { runPage } from './runPage'
 
-/** Drawing a whole page takes its time on a busy machine. */
-export const PATIENCE = { timeout: 4000 }
-
 /** Opens the page of a test as a pupil sees it. */
 export async function openTestPage(
   { state }: ReturnType<typeof usePlatform>,
@@ -19,7 +16,7 @@ export async function openTestPage(
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390)
   const run = runPage(() => {}, item, undefined, draw)
   const shown = (selector: string) => run.screen.querySelector(selector)?.textContent?.trim()
-  await vi.waitFor(() => expect(shown('.player-task')).toBeTruthy(), PATIENCE)
+  await vi.waitFor(() => expect(shown('.player-task')).toBeTruthy())
   return {
     ...run,
     shown,
@@ -30,11 +27,11 @@ export async function openTestPage(
         // Nothing moves in the test browser, so nothing comes to rest by itself.
         run.screen.querySelector('.player-pages > .swiper-wrapper')?.dispatchEvent(new Event('transitionend'))
         expect(shown('.player-numbers')).toBe(numbers)
-      }, PATIENCE),
+      }),
     async tap(selector: string, text = '') {
       const button = () =>
         [...run.screen.querySelectorAll<HTMLElement>(selector)].find(each => each.textContent?.includes(text))
-      await vi.waitFor(() => expect(button()).toBeDefined(), PATIENCE)
+      await vi.waitFor(() => expect(button()).toBeDefined())
       button()?.click()
       await nextTick()
     },

@@ -6,7 +6,7 @@ import { listen } from '@/core/broadcast'
 import { notices } from '@/core/notices'
 import { usePlatform } from '@/testing/platform'
 import { texts } from '@/testing/seen'
-import { openTestPage, PATIENCE } from '@/testing/testPage'
+import { openTestPage } from '@/testing/testPage'
 import type { QuestionGroup } from '../player/records'
 import testTemplate from './testTemplate.vue'
 import type { ReviewedList } from './testTemplateController'
@@ -46,11 +46,11 @@ test('a page of the list that does not come leaves the pupil at the question, an
   platform.fail('getErrorBookList', 500, { delay: 200 })
   await page.tap('.bar button', '上一题')
   await page.reaches('20/46')
-  await vi.waitFor(() => expect(texts()).toEqual(['作业列表加载失败!']), PATIENCE)
+  await vi.waitFor(() => expect(texts()).toEqual(['作业列表加载失败!']))
   await page.reaches('21/46')
   await page.tap('.bar button', '上一题')
   await page.reaches('20/46')
-  await vi.waitFor(() => expect(page.find('.question, .split, .media')).not.toEqual([]), PATIENCE)
+  await vi.waitFor(() => expect(page.find('.question, .split, .media')).not.toEqual([]))
 })
 
 test.each([
@@ -88,7 +88,7 @@ test.each([
       row => row.QuestionGroups.GroupType === GroupType && row.questionTypeId === type,
     )
     const page = await open(place, subjectId)
-    await vi.waitFor(() => expect(page.find('.check .button')).toHaveLength(1), PATIENCE)
+    await vi.waitFor(() => expect(page.find('.check .button')).toHaveLength(1))
     const answers = () =>
       page.find(answer).filter(({ textContent }) => textContent?.replace('\\displaystyle', '').trim())
     for (const option of page.find('.option')) option.click()

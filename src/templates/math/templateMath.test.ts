@@ -3,7 +3,7 @@ import { h } from 'vue'
 import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
 import { usePlatform } from '@/testing/platform'
-import { openTestPage, PATIENCE } from '@/testing/testPage'
+import { openTestPage } from '@/testing/testPage'
 import { loadKeyboard } from './openBlank'
 import templateMath from './templateMath.vue'
 
@@ -24,7 +24,7 @@ async function open(question: number) {
   await page.reaches(`${question}/10`)
 
   const slide = () => page.screen.querySelector('.player-pages > .swiper-wrapper > :not([inert])')
-  await vi.waitFor(() => expect(slide()?.querySelector('.formula')).toBeTruthy(), PATIENCE)
+  await vi.waitFor(() => expect(slide()?.querySelector('.formula')).toBeTruthy())
   const find = (selector: string) => [...(slide()?.querySelectorAll<HTMLElement>(selector) ?? [])]
   const keyboard = () => page.screen.querySelector('.keyboard')
   return {
@@ -36,12 +36,12 @@ async function open(question: number) {
     async tapBlank(blank: number) {
       const wasOpen = Boolean(keyboard())
       find('.formula')[blank].click()
-      await vi.waitFor(() => expect(Boolean(keyboard()) || wasOpen).toBe(true), PATIENCE)
+      await vi.waitFor(() => expect(Boolean(keyboard()) || wasOpen).toBe(true))
     },
     async type(...keys: string[]) {
       for (const key of keys) await page.tap(`.keyboard [aria-label="${CSS.escape(key)}"]`)
     },
-    closes: () => vi.waitFor(() => expect(Boolean(keyboard())).toBe(false), PATIENCE),
+    closes: () => vi.waitFor(() => expect(Boolean(keyboard())).toBe(false)),
   }
 }
 

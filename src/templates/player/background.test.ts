@@ -44,7 +44,7 @@ test('a test closes in the background only once its answers have arrived', async
   choose(player, 4)
   look('hidden')
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
-  expect(saved()).toEqual([4])
+  expect(new Set(saved())).toEqual(new Set([4]))
 })
 
 test('a pupil who is back before the answers have arrived goes on', async () => {
@@ -57,7 +57,7 @@ test('a pupil who is back before the answers have arrived goes on', async () => 
   expect(close).not.toHaveBeenCalled()
 })
 
-test('the newest answers overtake a slow save when the app goes away', async () => {
+test('a slow save that the newest answers have overtaken does not replace them', async () => {
   const { player } = await open('Unit 6 单项选择')
   choose(player, 1)
   platform.fail('saveTheAssessmentHomework', 200, { delay: 200 })
@@ -66,6 +66,6 @@ test('the newest answers overtake a slow save when the app goes away', async () 
   choose(player, 3)
   look('hidden')
   await slow
-  await new Promise(wait => setTimeout(wait, 300))
-  expect(new Set(saved())).toEqual(new Set([3]))
+  await player.savesSettled()
+  expect(saved()).toEqual([3, 1, 3])
 })

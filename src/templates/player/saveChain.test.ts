@@ -17,7 +17,6 @@ function chainOf(record = `record ${++lastRecord}`) {
     record,
     (wishes, options) =>
       new Promise<void>((arrive, reject) => {
-        options.signal?.addEventListener?.('abort', () => reject({ status: -1 }))
         requests.push({ wishes, options, arrive, fail: status => reject({ status }) })
       }),
   )
@@ -59,21 +58,31 @@ test('saves go one at a time, and all that wait go together', async () => {
   await vi.waitFor(() => expect(idle).toHaveBeenCalled())
 })
 
-test('when the app goes away the newest answers go at once, in place of what is under way', async () => {
-  const { save, requests, request } = chainOf()
+test('when the app goes away the newest answers go at once, and once more after what they have overtaken', async () => {
+  const { record, save, requests, request } = chainOf()
   const first = save('check')
   const slow = await request(1)
   const second = save()
   look('hidden')
   expect(requests).toHaveLength(2)
-  expect(slow.options.signal?.aborted).toBe(true)
   expect(requests[1]).toMatchObject({ wishes: ['check'], options: { keepalive: true } })
   requests[1].arrive()
   await Promise.all([first, second])
 
   look('visible')
-  look('hidden')
+  const isOpen = vi.fn()
+  finishSaves(record).then(isOpen)
+  await new Promise(wait => setTimeout(wait, 150))
   expect(requests).toHaveLength(2)
+  slow.arrive()
+  ;(await request(3)).arrive()
+  const ofOpening = await request(4)
+  expect(isOpen).not.toHaveBeenCalled()
+  ofOpening.arrive()
+  await vi.waitFor(() => expect(isOpen).toHaveBeenCalled())
+
+  look('hidden')
+  expect(requests).toHaveLength(4)
 })
 
 test('what did not arrive is sent again before the test opens, and a test whose answers are missing stays shut', async () => {
@@ -116,4 +125,14 @@ test('whoever signs out waits until the lost answers were sent once more', async
   expect(done).not.toHaveBeenCalled()
   again.arrive()
   await vi.waitFor(() => expect(done).toHaveBeenCalled())
+})
+
+test('no save that hangs holds up the last answers of a pupil who signs out', async () => {
+  const { save, requests, request } = chainOf()
+  save()
+  const hanging = await request(1)
+  broadcast('signingOut', [])
+  expect(requests).toHaveLength(2)
+  for (const sent of [requests[1], hanging]) sent.arrive()
+  ;(await request(3)).arrive()
 })

@@ -9,23 +9,23 @@ interface Caller<Wish> {
   reject: (failure: unknown) => void
 }
 
-/** The answer records of which the server lacks something: how to send their answers once more. */
-const open = new Map<string, () => Promise<void>>()
+/** The answer records of which the server lacks something, and how to send their answers once more. */
+const open = new Map<string, { save(): Promise<void>; hurry(): Promise<void> }>()
 
 /** It won't take them, however often they are sent. */
 const REFUSALS = [400, 403, 404, 409]
 
-const saveAll = () => [...open.values()].map(save => save().catch(() => {}))
+const hurryAll = () => [...open.values()].map(chain => chain.hurry().catch(() => {}))
 
 let isAway = false
 lifecycle.onPause(() => {
   isAway = true
-  saveAll()
+  hurryAll()
 })
 lifecycle.onResume(() => {
   isAway = false
 })
-listen('signingOut', lastWork => lastWork.push(...saveAll()))
+listen('signingOut', lastWork => lastWork.push(...hurryAll()))
 
 /**
  * Saves the answers of one record, one request after the other, so that an older one never overwrites a newer.
@@ -37,50 +37,58 @@ export function saveChain<Wish>(
   send: (wishes: Wish[], options: RequestOptions) => Promise<unknown>,
 ) {
   let waiting: Caller<Wish>[] = []
-  let underWay: { callers: Caller<Wish>[]; request: AbortController } | undefined
+  /** For whom the newest request stands. */
+  let underWay: Caller<Wish>[] | undefined
+  /** That request and those that it has overtaken. */
+  const requests = new Set<Promise<unknown>>()
   let last: Promise<unknown> = Promise.resolve()
 
-  async function next() {
+  async function next(isUrgent: boolean) {
     if (underWay || !waiting.length) return
     const callers = waiting
-    const request = new AbortController()
-    const { signal } = request
     waiting = []
-    underWay = { callers, request }
+    underWay = callers
 
     let failure: unknown
     try {
-      // A pupil who moves on sees the next question first.
-      if (!isAway) await afterFrame()
+      if (!isUrgent) {
+        // A pupil who moves on sees the next question first.
+        if (!isAway) await afterFrame()
+        if (requests.size) await Promise.allSettled(requests)
+      }
+      if (underWay !== callers) return
       const wishes = callers.flatMap(({ wish }) => wish ?? [])
-      if (!signal.aborted) await send(wishes, { signal, keepalive: isAway })
+      const request = send(wishes, { keepalive: isAway })
+      requests.add(request)
+      await request.finally(() => requests.delete(request))
     } catch (error) {
       failure = error
     }
-    // The callers have gone along with the next one.
-    if (signal.aborted) return
+    // The callers have gone along with a newer one.
+    if (underWay !== callers) return
     underWay = undefined
     const isOver = !failure || REFUSALS.includes((failure as Failure).status)
     if (isOver && !waiting.length) open.delete(record)
     for (const { resolve, reject } of callers) failure ? reject(failure) : resolve()
-    next()
+    next(false)
   }
 
-  /** The app may end the next moment: what is under way is broken off, the newest answers go at once. */
-  function breakOff() {
-    if (!underWay) return
-    waiting.unshift(...underWay.callers)
-    underWay.request.abort()
-    underWay = undefined
-  }
-
-  function save(wish?: Wish) {
+  function save(wish?: Wish, isUrgent = false) {
     const outcome = new Promise<void>((resolve, reject) => waiting.push({ wish, resolve, reject }))
     last = outcome.catch(() => {})
-    open.set(record, save)
-    if (isAway) breakOff()
-    next()
+    open.set(record, { save, hurry })
+    next(isUrgent)
     return outcome
+  }
+
+  /** The app or the session may end the next moment: the newest answers overtake what is under way. */
+  function hurry() {
+    const overtakes = requests.size > 0
+    waiting.unshift(...(underWay ?? []))
+    underWay = undefined
+    const outcome = save(undefined, true)
+    // The older ones may still arrive after them, for nobody can call back what has been sent.
+    return overtakes ? save() : outcome
   }
 
   return {
@@ -93,7 +101,7 @@ export function saveChain<Wish>(
 /** Before a test opens: the server gets what it lacks of its answers, or the old ones would be shown. */
 export async function finishSaves(record: string) {
   try {
-    await open.get(record)?.()
+    await open.get(record)?.save()
   } catch (failure) {
     if (open.has(record)) throw failure
   }

@@ -79,9 +79,11 @@ export function saving(test: Test) {
       await templateService.saveUserResponse(payload, item.channel, { ...options, keepalive })
     } catch (failure) {
       // The test has been handed in: only the answer to an earlier try got lost.
-      if ((failure as Failure).status !== 409 || !wishes.includes('submit')) throw failure
+      const isDone = submitData.IsAssessmentCompleted || wishes.includes('submit')
+      if ((failure as Failure).status !== 409 || !isDone) throw failure
     }
-    submitData.IsAssessmentCompleted = payload.IsAssessmentCompleted
+    // An overtaken save that is answered late does not open it again.
+    submitData.IsAssessmentCompleted ||= payload.IsAssessmentCompleted
     for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
     test.mayLeave.value = false
   }

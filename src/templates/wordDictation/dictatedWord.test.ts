@@ -48,10 +48,11 @@ async function dictate() {
     pass: (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds),
     /** The next test opens only after the last save of this one. */
     async finish() {
-      const saved = test.player.savesSettled()
-      await vi.advanceTimersByTimeAsync(1000)
+      const saved = vi.fn()
+      test.player.savesSettled().then(saved)
+      // Meanwhile the clock goes on.
+      await vi.waitFor(() => expect(saved).toHaveBeenCalled())
       vi.useRealTimers()
-      await saved
       test.end()
     },
   }
