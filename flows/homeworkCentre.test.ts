@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { openHome, platform, readAlert, screenOf, seeGuides } from './app'
 import { findHomework } from './findHomework.mjs'
 import {
   answerDialog,
@@ -66,8 +66,7 @@ test('a term of homework can be scrolled through, also over a bad connection', a
 
 test('a guide leads to the drawer, which filters both lists; a pull renews them', async () => {
   const { page, centre } = await openCentre({})
-  await page.getByRole('dialog', { name: '点这里，换班级和学科' }).waitFor()
-  await page.getByRole('button', { name: '新手引导，点击继续' }).tap()
+  await seeGuides(page, '点这里，换班级和学科')
   const queries = async () => (await platform.received('Assessments')).map(({ query }) => query)
   await press(page, CENTRE, '筛选')
   await press(page, CENTRE, '已完成')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { GAME_LEVELS } from '../server/selfStudy/gameSamples'
-import { openHome, platform, screenOf } from './app'
+import { openHome, platform, screenOf, seeGuides } from './app'
 
 const MAP = 'pages/selfStudy/vocabularyEliminate/gameStage'
 const GAME = 'pages/selfStudy/vocabularyEliminate/template'
@@ -30,8 +30,7 @@ test('a pupil plays a level, leaves it, comes back and wins its stars', async ()
   const page = await openHome()
   const home = screenOf(page, 'pages/home')
   await openTab(page)
-  await page.getByText('能力星', { exact: false }).waitFor()
-  await page.getByRole('button', { name: '新手引导，点击继续' }).tap()
+  await seeGuides(page, '每闯一关，都能赢得能力星')
   await home.getByRole('button', { name: '人教版英语 七年级上册' }).waitFor()
   await home.getByText('获星进度：5/18').waitFor()
 
