@@ -1,9 +1,9 @@
 import { shallowReactive } from 'vue'
 import { usePage } from '@/core/page'
+import { afterFrame } from '@/core/util'
 
 /** A cheap phone draws no more in one go without a halt under the thumb. */
 const AT_ONCE = 5
-const nextFrame = () => new Promise(requestAnimationFrame)
 
 /** A page of a list whose server counts all rows. */
 export interface CountedPage<Row> {
@@ -43,7 +43,7 @@ export function usePagedList<Row>(
         list.page++
         list.rows = [...before, ...rows.slice(0, AT_ONCE)]
         for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
-          await newest(nextFrame())
+          await newest(afterFrame())
           list.rows = [...list.rows, ...rows.slice(drawn, drawn + AT_ONCE)]
         }
       } catch {

@@ -1,7 +1,9 @@
-let last: Promise<unknown> = Promise.resolve()
+import { afterFrame } from '@/core/util'
+
+let last = Promise.resolve()
 
 /** One frame for each who asks, in order: long texts that are drawn at once would halt a scrolling thumb. */
 export function nextTurn() {
-  last = last.then(() => new Promise(requestAnimationFrame))
+  last = last.then(afterFrame)
   return last
 }
