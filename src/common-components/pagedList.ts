@@ -3,7 +3,7 @@ import { usePage } from '@/core/page'
 import { afterFrame } from '@/core/util'
 
 /** A cheap phone draws no more in one go without a halt under the thumb. */
-const AT_ONCE = 5
+const AT_ONCE = 3
 
 /** A page of a list whose server counts all rows. */
 export interface CountedPage<Row> {

@@ -16,7 +16,7 @@ import {
 import { plainText } from '@/core/sanitiser'
 
 /** No card has room for more signs of an article. */
-const ENOUGH = 600
+const ENOUGH = 300
 
 /** Cut behind a paragraph: what is left open there closes by itself. */
 function shortened(html: string) {
