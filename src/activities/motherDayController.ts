@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type CountedTarget, shareAndCount, sharedPage } from '@/common-components/sharing'
+import { type CountedTarget, shareAndCount, sharedPage } from '@/common-components/dialogs/sharing'
 import { root } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { device } from '@/platform/device'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { usePagedList } from '@/common-components/pagedList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { showToast } from '@/core/notices'

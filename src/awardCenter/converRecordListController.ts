@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { usePagedList } from '@/common-components/pagedList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { showToast } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { goAwardCenterDetail } from './prizes'

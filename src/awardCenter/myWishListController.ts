@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useShrinkingList } from '@/common-components/shrinkingList'
+import { useShrinkingList } from '@/common-components/lists/shrinkingList'
 import { broadcast } from '@/core/broadcast'
 import { ignoresTaps } from '@/core/doubleTap'
 import { usePage } from '@/core/page'

@@ -1,11 +1,11 @@
 import { reactive } from 'vue'
-import { type GuideStep, showGuides } from '@/common-components/guides'
+import type { CountedTarget } from '@/common-components/dialogs/sharing'
+import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import {
   type ClassCourse,
   type ClassScores,
   classWorkbookScoresService,
 } from '@/common-components/homework/classWorkbookScoresService'
-import type { CountedTarget } from '@/common-components/sharing'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import type { CountedTarget } from '@/common-components/sharing'
+import type { CountedTarget } from '@/common-components/dialogs/sharing'
 import { notices } from '@/core/notices'
 import { dropData } from '@/core/usage'
 import { qq, weChat } from '@/platform/share'

@@ -1,5 +1,5 @@
+import { type CountedTarget, shareAndCount, sharedPage } from '@/common-components/dialogs/sharing'
 import type { ClassCourse } from '@/common-components/homework/classWorkbookScoresService'
-import { type CountedTarget, shareAndCount, sharedPage } from '@/common-components/sharing'
 
 export function share(target: CountedTarget, { courseId, sessionId }: ClassCourse) {
   const page = sharedPage(

@@ -1,6 +1,6 @@
 import { urlOf } from '@/core/config'
 import { type Failure, http } from '@/core/http'
-import type { PageNotices } from './pageNotices'
+import type { PageNotices } from './dialogs/pageNotices'
 
 /** The class that a teacher's code stands for. */
 export interface FoundClass {

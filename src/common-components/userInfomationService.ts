@@ -1,7 +1,7 @@
 import type { ClassRecord, DefaultClass } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
-import type { CountedPage } from './pagedList'
+import type { CountedPage } from './lists/pagedList'
 
 /** How far the pupil has come; "--" until the server has said it. */
 export interface RankData {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { chosenSubjects } from '@/common-components/chosenSubjects'
-import { setGuideFlags } from '@/common-components/guideFlags'
+import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { stubPages } from '@/testing/pages'

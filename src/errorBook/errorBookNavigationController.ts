@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { rememberSubject, type Subject } from '@/common-components/chosenSubjects'
-import { showGuides } from '@/common-components/guides'
+import { showGuides } from '@/common-components/guides/guides'
 import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'

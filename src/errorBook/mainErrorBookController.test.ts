@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setGuideFlags } from '@/common-components/guideFlags'
+import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { broadcast } from '@/core/broadcast'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'

@@ -5,8 +5,8 @@ import {
   errorBookService,
 } from '@/common-components/errorBookService'
 import { flip } from '@/common-components/flip'
-import { showGuides } from '@/common-components/guides'
-import { usePagedList } from '@/common-components/pagedList'
+import { showGuides } from '@/common-components/guides/guides'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import type { QuestionGroup } from '@/common-components/questions/records'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setGuideFlags } from '@/common-components/guideFlags'
+import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { getTaskItemService, replaceNumberToString_specific } from '@/common-components/homework/taskRecords'
 import { defaultClassOf } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { showGuides } from '@/common-components/guides'
+import { showGuides } from '@/common-components/guides/guides'
 import type { TaskFilter } from '@/common-components/homework/taskListService'
 import { root } from '@/core/appState'
 import { taskFilters } from './taskFilters'

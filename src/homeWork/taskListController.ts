@@ -4,7 +4,7 @@ import { followTasks } from '@/common-components/homework/followTasks'
 import { cardOf } from '@/common-components/homework/taskCard'
 import { type TaskFilter, taskListService } from '@/common-components/homework/taskListService'
 import type { TaskItem, TaskRow } from '@/common-components/homework/taskRecords'
-import { usePagedList } from '@/common-components/pagedList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { usePage } from '@/core/page'
 
 /** A homework with the deadline that the server lists it under, and the server's time. */

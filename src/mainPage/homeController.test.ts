@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setGuideFlags } from '@/common-components/guideFlags'
+import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator, type Page, registerPages } from '@/core/navigator'

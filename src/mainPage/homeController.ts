@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { answerLaunches } from '@/common-components/answerLaunches'
-import { isOnScreen, showGuides } from '@/common-components/guides'
+import { isOnScreen, showGuides } from '@/common-components/guides/guides'
 import { hasClass, tellNoClass } from '@/common-components/hasClass'
 import { taskWorker } from '@/common-components/taskWorker'
 import { type RankData, userInfomationService } from '@/common-components/userInfomationService'

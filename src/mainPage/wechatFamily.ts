@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { sharedPage, shareTo, type Target } from '@/common-components/sharing'
+import { sharedPage, shareTo, type Target } from '@/common-components/dialogs/sharing'
 import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { openNamedHomework } from '@/common-components/homework/router'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
-import { useShrinkingList } from '@/common-components/shrinkingList'
+import { useShrinkingList } from '@/common-components/lists/shrinkingList'
 import { broadcast } from '@/core/broadcast'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
-import { templateDialog } from '@/common-components/promiseDialogs'
 import { broadcast } from '@/core/broadcast'
 import type { Answer } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'

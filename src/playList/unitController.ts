@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { classWorkbookScoresService } from '@/common-components/homework/classWorkbookScoresService'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
-import { templateDialog } from '@/common-components/promiseDialogs'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { type Failure, reasonOf } from '@/core/http'

@@ -7,7 +7,7 @@ import {
   offerClass,
   refusalCode,
 } from '@/common-components/classCode'
-import { pageNotices } from '@/common-components/pageNotices'
+import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
 import { contactCustomer } from '@/core/customerService'

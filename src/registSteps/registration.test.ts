@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { PageNotices } from '@/common-components/pageNotices'
+import type { PageNotices } from '@/common-components/dialogs/pageNotices'
 import { root, type User } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
 import { rememberedLogin, session } from '@/core/session'

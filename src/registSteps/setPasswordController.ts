@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { pageNotices } from '@/common-components/pageNotices'
+import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { obeysPasswordRule } from './passwordRule'

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { pageNotices } from '@/common-components/pageNotices'
+import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'

@@ -1,5 +1,5 @@
 import { computed, reactive, watch } from 'vue'
-import { pageNotices } from '@/common-components/pageNotices'
+import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { showGuides } from '@/common-components/guides'
+import { showGuides } from '@/common-components/guides/guides'
 import { root } from '@/core/appState'
 import { rootConfig } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'

@@ -16,7 +16,7 @@ const player =
   (load: PageTable[string]): PageTable[string] =>
   async () => {
     const others = [
-      import('@/common-components/PromiseDialog.vue'),
+      import('@/common-components/dialogs/PromiseDialog.vue'),
       ...[...REPORTS, `${PHOTOS}/wordTakePhoto`, ...SIGN_IN].map(loadPage),
     ]
     const [page] = await Promise.all([load(), ...others])

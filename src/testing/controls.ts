@@ -1,5 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
-import { guide } from '@/common-components/guides'
+import { guide } from '@/common-components/guides/guides'
 import { globalNavigator, type Page } from '@/core/navigator'
 
 /** A page on the screen with controls that first-use guides can speak of. */

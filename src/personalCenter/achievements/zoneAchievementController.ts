@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
-import { showGuides } from '@/common-components/guides'
-import { usePagedList } from '@/common-components/pagedList'
+import { showGuides } from '@/common-components/guides/guides'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { userInfomationService } from '@/common-components/userInfomationService'
 import { device } from '@/platform/device'
 import { type Achievement, withProgress } from './progress'

@@ -7,7 +7,7 @@ import {
   problemOf,
   refusalCode,
 } from '@/common-components/classCode'
-import { pageNotices } from '@/common-components/pageNotices'
+import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { root, type User } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { usePage } from '@/core/page'

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { shorten } from '@/common-components/filters'
-import { usePagedList } from '@/common-components/pagedList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { userInfomationService } from '@/common-components/userInfomationService'
 import type { ClassRecord } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'

@@ -1,5 +1,5 @@
 import { dayFilter } from '@/common-components/filters'
-import { type CountedPage, usePagedList } from '@/common-components/pagedList'
+import { type CountedPage, usePagedList } from '@/common-components/lists/pagedList'
 import type { Answer } from '@/core/http'
 
 /** What was earned or spent, as the pupil reads it. */

@@ -1,4 +1,4 @@
-import type { CountedPage } from '@/common-components/pagedList'
+import type { CountedPage } from '@/common-components/lists/pagedList'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 

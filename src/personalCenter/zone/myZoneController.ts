@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { showGuides } from '@/common-components/guides'
+import { showGuides } from '@/common-components/guides/guides'
 import { hasClass } from '@/common-components/hasClass'
 import type { RankData } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'

@@ -1,4 +1,4 @@
-import { type DialogOptions, selfStudyDialog } from '@/common-components/promiseDialogs'
+import { type DialogOptions, selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
 
 /** Tells whether the pupil confirmed. Only the buttons answer: this dialog has no cross. */
 export const ask = (question: DialogOptions) => selfStudyDialog.ask({ closeIcon: true, ...question })

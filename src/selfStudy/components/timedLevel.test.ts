@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { selfStudyDialog } from '@/common-components/promiseDialogs'
+import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
 import { globalNavigator } from '@/core/navigator'
 import { notices, showAlert } from '@/core/notices'
 import { isMultiWindow } from '@/platform/multiWindow'

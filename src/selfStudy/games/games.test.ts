@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { selfStudyDialog } from '@/common-components/promiseDialogs'
+import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'

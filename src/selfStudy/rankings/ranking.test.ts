@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { setGuideFlags } from '@/common-components/guideFlags'
+import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { notices } from '@/core/notices'
 import { weChat } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'

@@ -1,5 +1,5 @@
 import { computed, reactive, ref, useTemplateRef } from 'vue'
-import type AppCarousel from '@/common-components/AppCarousel.vue'
+import type AppCarousel from '@/common-components/carousels/AppCarousel.vue'
 import { prepareArticle } from '@/common-components/questions/blankMarkup'
 import type { Article } from '@/common-components/questions/records'
 import { broadcast } from '@/core/broadcast'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { selfStudyDialog } from '@/common-components/promiseDialogs'
+import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
 import { broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'

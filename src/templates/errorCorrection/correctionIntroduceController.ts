@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
+import type { DialogOptions } from '@/common-components/dialogs/promiseDialogs'
 import { chooseIntroduction, correctionPlayer } from '@/common-components/homework/correction'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
-import type { DialogOptions } from '@/common-components/promiseDialogs'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
 import { ask, REMINDER } from '../player/asking'

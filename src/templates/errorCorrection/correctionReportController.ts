@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { type GuideStep, showGuides } from '@/common-components/guides'
+import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import { correctionPlayer } from '@/common-components/homework/correction'
 import type { EmendTracking, LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { withTextTwins } from '@/common-components/homework/taskRecords'

@@ -7,7 +7,7 @@ import {
 } from '@/common-components/errorBookService'
 import { flip } from '@/common-components/flip'
 import { loadDrawing } from '@/common-components/formulas'
-import { showGuides } from '@/common-components/guides'
+import { showGuides } from '@/common-components/guides/guides'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'

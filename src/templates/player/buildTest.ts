@@ -1,5 +1,5 @@
 import { markRaw, reactive, ref, shallowRef } from 'vue'
-import { hasGuideFlags, readGuideFlags } from '@/common-components/guideFlags'
+import { hasGuideFlags, readGuideFlags } from '@/common-components/guides/guideFlags'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { broadcast } from '@/core/broadcast'
 import type { usePage } from '@/core/page'

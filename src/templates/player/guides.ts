@@ -1,5 +1,5 @@
-import { setGuideFlags } from '@/common-components/guideFlags'
-import { type GuideStep, showGuides } from '@/common-components/guides'
+import { setGuideFlags } from '@/common-components/guides/guideFlags'
+import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import { usePage } from '@/core/page'
 import { type DisplayGroup, GroupType } from './records'
 

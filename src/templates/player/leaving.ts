@@ -1,7 +1,7 @@
+import { type DialogOptions, templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { openerList } from '@/common-components/homework/openerList'
 import { getTaskItemService, readTask } from '@/common-components/homework/taskRecords'
-import { type DialogOptions, templateDialog } from '@/common-components/promiseDialogs'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import type { Failure } from '@/core/http'

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/promiseDialogs'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { root, type User } from '@/core/appState'
 import { listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'

@@ -1,5 +1,5 @@
 import { markRaw, reactive } from 'vue'
-import { type GuideStep, showGuides } from '@/common-components/guides'
+import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import type { LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { openerList } from '@/common-components/homework/openerList'
 import { playerPage } from '@/common-components/homework/playerPage'

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { takingPhotos } from '@/common-components/takingPhotos'
+import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/promiseDialogs'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { rootConfig } from '@/core/config'
 import { capture } from '@/platform/camera'
 import { keepFile } from '@/platform/filesWeb'

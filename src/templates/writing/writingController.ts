@@ -1,6 +1,6 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { computed, reactive } from 'vue'
-import { takingPhotos } from '@/common-components/takingPhotos'
+import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import { rootConfig, urlOf } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'
 import { showAlert } from '@/core/notices'

@@ -1,6 +1,6 @@
 import { computed } from 'vue'
+import { DIALOG_STATUS } from '@/common-components/dialogs/promiseDialogs'
 import type { Channel } from '@/common-components/homework/launchItem'
-import { DIALOG_STATUS } from '@/common-components/promiseDialogs'
 import { ask, REMINDER } from '../asking'
 import { revealAnswers } from '../groups'
 import { alertSaveFailure } from '../saving'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Component, h, nextTick, ref } from 'vue'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
-import { templateDialog } from '@/common-components/promiseDialogs'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
