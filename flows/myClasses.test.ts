@@ -20,9 +20,10 @@ test('the log of a term explains every coin', async () => {
   const rows = coins.locator('tbody tr')
   await rows.first().waitFor()
   while (!(await coins.getByText('全部加载完成').count())) await rows.last().scrollIntoViewIfNeeded()
-  const amounts = await rows.locator('td:last-child').allInnerTexts()
-  expect(amounts.length).toBeGreaterThan(200)
-  expect(amounts.reduce((sum, amount) => sum + Number(amount), 0)).toBe(386)
+  const amounts = () => rows.locator('td:last-child').allInnerTexts()
+  // The last rows are still being drawn.
+  await expect.poll(async () => (await amounts()).reduce((sum, amount) => sum + Number(amount), 0)).toBe(386)
+  expect((await amounts()).length).toBeGreaterThan(200)
 })
 
 test('a class joined by its code is among the own ones, and among those of the homework', async () => {
