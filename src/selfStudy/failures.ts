@@ -1,8 +1,6 @@
 import { tellFailure } from '@/core/notices'
 import type { usePage } from '@/core/page'
 
-export { tellFailure }
-
 /** A page that has nothing to show closes once the pupil knows why. */
 export function closeFailed(
   { after, close }: ReturnType<typeof usePage>,

@@ -5,9 +5,8 @@ import { rootConfig } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { tellFailure } from './failures'
 import { useOnlineGate } from './online'
 import {
   type CountInfo,

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { explain } from '../components/asking'
-import { tellFailure } from '../failures'
 import { type GameLevel, selfStudyService, type TypeCode } from '../selfStudyService'
 import { gameOf, openRanking } from './games'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { tellFailure } from '../failures'
 import { useOnlineGate } from '../online'
 import { loadQuestions } from './questions'
 import { type StepData, selfStudyReadingService, type Word } from './readingService'
