@@ -19,6 +19,11 @@ export function microVideoSearchController() {
       addToHistory(searchText)
     },
 
+    /** The newest keyword is the one wanted most often. */
+    searchHistory() {
+      events.searchText = events.historySearchContent[0] ?? ''
+    },
+
     clearHistorySearch() {
       clearHistory()
       events.historySearchContent = []
