@@ -23,10 +23,10 @@ test('short lessons are found, watched, collected and commented on', async () =>
   await videos.getByRole('button', { name: '搜索' }).tap()
   const search = screenOf(page, 'pages/microVideo/app/microVideoSearch')
   await search.getByText('暂无搜索历史').waitFor()
-  await search.getByRole('button', { name: '搜索' }).tap()
+  await search.getByRole('button', { name: '搜索', exact: true }).tap()
   expect(await readAlert(page)).toBe('请输入搜索关键词')
   await search.getByPlaceholder('输入视频名称或知识点查找').fill('量子力学')
-  await search.getByRole('button', { name: '搜索' }).tap()
+  await search.getByRole('button', { name: '搜索', exact: true }).tap()
   await videos.getByText('没有找到微课').waitFor()
   await videos.getByRole('button', { name: '清除选项', exact: true }).tap()
 
