@@ -94,8 +94,5 @@ export function offerClass(
   notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
 }
 
-export const nameOfClass = ({
-  school,
-  grade,
-  className,
-}: Pick<FoundClass, 'school' | 'grade' | 'className'>) => `${school}${grade}级${className}`
+const nameOfClass = ({ school, grade, className }: Pick<FoundClass, 'school' | 'grade' | 'className'>) =>
+  `${school}${grade}级${className}`

@@ -84,7 +84,6 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
   updateCountInfo: undefined
   updateMainPageThemeList: undefined
   updateThemeList: undefined
-  rankingToMainPage: undefined
   /** A step of a reading level has closed; with an id the next level is wanted. */
   updateLevelListData: number | undefined
 }

@@ -2,7 +2,7 @@ import { ref } from 'vue'
 import { changeRecord, readRecord } from '@/core/storedRecord'
 
 /** Practices that explain themselves first. */
-export type Explained = 'consolidate' | 'wrongTopic'
+type Explained = 'consolidate' | 'wrongTopic'
 
 const KEY = 'localData'
 

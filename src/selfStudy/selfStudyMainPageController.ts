@@ -48,7 +48,7 @@ export function selfStudyMainPageController() {
     vocabulary: () => openGame('MATCHING_WORD', 'pages/selfStudy/vocabularyEliminate/gameStage'),
     sentence: () => openGame('MATCHING_SENTENCE', 'pages/selfStudy/vocabularyConnect/gameStage'),
     intellectPracticeList: () =>
-      globalNavigator.pushPage('pages/selfStudy/comprehensiveSimulation/comSimList', { data: { id: '1' } }),
+      globalNavigator.pushPage('pages/selfStudy/comprehensiveSimulation/comSimList'),
     reading: () =>
       globalNavigator.pushPage('pages/selfStudy/rankingList', { data: events.chooseClassBookActive }),
     allThemes: () =>

@@ -7,7 +7,7 @@ import { timeFilter } from '../times'
 interface GameRanking extends LevelKey {
   levelName: string
 }
-export interface PaperRanking {
+interface PaperRanking {
   isExam: true
   suitId: number
   suitName: string

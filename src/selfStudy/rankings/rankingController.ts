@@ -2,7 +2,6 @@ import { reactive } from 'vue'
 import { sharedPage, shareTo, type Target } from '@/common-components/dialogs/sharing'
 import { showGuides } from '@/common-components/guides/guides'
 import { usePagedList } from '@/common-components/lists/pagedList'
-import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { type Failure, reasonOf } from '@/core/http'
 import { loadingModal, tellFailure } from '@/core/notices'
@@ -67,7 +66,6 @@ export function rankingController() {
 
   if (page.page.path === STAR_RANKING) {
     showGuides({ flag: 'rankingList', target: 'share', text: '点这里，把名次告诉同学' })
-    page.untilGone(() => broadcast('rankingToMainPage'))
   }
   return events
 }
