@@ -19,12 +19,6 @@ export interface Credentials {
   identity: 'student'
 }
 
-export interface VersionAnswer {
-  newVersion: string
-  downloadUrl: string
-  buildNumber: number
-}
-
 const system = { Android: 'android', iOS: 'ios', web: '' }
 
 export const loginService = {
@@ -33,13 +27,6 @@ export const loginService = {
 
   getAccessTokenByRefreshToken: ({ refreshToken }: { refreshToken: string }) =>
     http.post<TokenRecord>(urlOf('baseHapPath', '/token/refresh'), { refreshToken }),
-
-  checkVersion: () =>
-    http.get<VersionAnswer>(
-      urlOf('qdPath', '/app/REVIradevud-service/rest/v6/version/phone', {
-        platform: system[device.platform].toUpperCase(),
-      }),
-    ),
 
   getGlobalDialog: (roleTypeId: number) =>
     http.get<PopupNotice | '' | null>(

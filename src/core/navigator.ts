@@ -131,10 +131,6 @@ export const globalNavigator = {
       if (index >= 0) pages.splice(index, 0, page)
     }),
 
-  removePage(index: number) {
-    remove(pages[index])
-  },
-
   popPage({ animation }: { animation?: Animation } = {}) {
     if (pages.length > 1) remove(pages.at(-1), animation)
   },

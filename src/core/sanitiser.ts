@@ -94,6 +94,3 @@ export const textOf = (html: string | null | undefined) =>
 /** A text whose "&amp;" and the like stand for what they mean, and every blank is a plain one. Tags stay as written. */
 export const plainText = (text: string) =>
   (text.includes('&') ? textOf(text.replaceAll('<', '&lt;')) : text).replaceAll('\u00a0', ' ')
-
-/** The names that these two have among the display filters. */
-export { safeAddress as toTrustedAsResourceUrl, to_trusted as htmlFilter }

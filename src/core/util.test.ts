@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import * as util from './util'
 
 const noon = new Date(0)
@@ -22,7 +22,6 @@ test.each([
   ['dealBracket', '\\left( x+1 \\right)', '( x+1 )'],
   ['dealBracket', '\\LEFT[ \\left\\{ \\right|', '[ \\left\\{ \\right|'],
   ['toSBC', '（１＋ｘ）\u3000。', '(1+x) 。'],
-  ['toDBC', '(1~x) 。', '（１～ｘ）\u3000。'],
   ['manageSpace', '1 < x', '1< x'],
   ['manageSpace', 'X < 2', 'X<2'],
   ['getByteLength', '三个字 é', 8],
@@ -49,10 +48,4 @@ test('a clone shares nothing but dates and the like', () => {
 test('a shuffle reaches every order of the same items', () => {
   const orders = new Set(Array.from({ length: 500 }, () => util.shuffle(['a', 'b', 'c']).join('')))
   expect([...orders].sort()).toEqual(['abc', 'acb', 'bac', 'bca', 'cab', 'cba'])
-})
-
-test('half a second counts as a whole one', () => {
-  vi.useFakeTimers({ now: 1500 })
-  expect(util.currentTimestamp()).toBe(2)
-  vi.useRealTimers()
 })

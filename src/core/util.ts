@@ -42,13 +42,6 @@ export function toSBC(text: string) {
     .replace(/\u3000/g, ' ')
 }
 
-/** Half-width to full-width characters. */
-export function toDBC(text: string) {
-  return text
-    .replace(/[!-~]/g, sign => String.fromCharCode(sign.charCodeAt(0) + WIDTH_OFFSET))
-    .replace(/ /g, '\u3000')
-}
-
 /** Removes blanks, but keeps "<" apart from a letter, or the two would read as a tag. */
 export function manageSpace(text: string) {
   return text.replace(/ /g, '').replace(/<(?=[a-z])/gi, '< ')
@@ -69,11 +62,6 @@ export function getByteLength(text?: string | null) {
 }
 
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
-
-/** Seconds since 1970, rounded. */
-export function currentTimestamp() {
-  return Math.round(Date.now() / 1000)
-}
 
 /** What follows the last "/": the name of a file, the id at the end of an address. */
 export function filterPath(path: string) {

@@ -23,8 +23,6 @@ export const device = {
   isAndroid: /Android/i.test(agent),
   isIOS: isIPhone || isIPad,
   isIPad,
-  /** Any telephone of its line with a cut-out at the top and no home key. */
-  isIPhoneX: isIPhone && Math.max(screen.width, screen.height) / Math.min(screen.width, screen.height) > 2,
   inWeChatBrowser: !inApp && /MicroMessenger/i.test(agent),
 
   /** iOS tells height and width in pixels, every other platform the density bucket. */

@@ -1,18 +1,12 @@
 import { device } from './device'
 import { files } from './files'
 
-export interface Progress {
-  loaded: number
-  total: number
-}
-
 export interface UploadOptions {
   /** A content type among the headers sends the bare file, otherwise it goes as the field "file" of a form. */
   headers?: Record<string, string>
   httpMethod?: 'POST' | 'PUT'
   fileName?: string
   mimeType?: string
-  progress?: (event: Progress) => void
   /** Aborting rejects at once. */
   signal?: AbortSignal
 }

@@ -3,9 +3,6 @@ import { endOf } from './nativeEvents'
 
 export interface VersionInfo {
   currentWebVersion: string
-  previousWebVersion: string
-  readyToInstallWebVersion: string
-  appVersion: string
   /** Digits; on Android ten times the build number. */
   buildVersion: string
 }

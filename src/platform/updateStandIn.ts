@@ -44,9 +44,6 @@ class UpdateStandIn extends WebPlugin implements ContentUpdate {
     return {
       currentWebVersion,
       buildVersion,
-      previousWebVersion: '',
-      readyToInstallWebVersion: '',
-      appVersion: rootConfig.currentVersion,
     }
   }
 

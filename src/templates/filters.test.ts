@@ -3,8 +3,6 @@ import * as filters from './filters'
 
 const call = filters as unknown as Record<string, (...values: unknown[]) => unknown>
 
-const options = [{ IsOptionCorrect: false }, { IsOptionCorrect: true }, { IsOptionCorrect: true }]
-
 test.each<[string, unknown[], unknown]>([
   ['countTimeFilter', [65.9], '01:05'],
   ['countTimeFilter', [36000], '10:00:00'],
@@ -12,8 +10,6 @@ test.each<[string, unknown[], unknown]>([
   ['countTimeFilter', [Number.POSITIVE_INFINITY], '--:--'],
   ['notAnswerFilter', [[]], true],
   ['notAnswerFilter', [[{}, { IsSelectedByUser: true }]], false],
-  ['optionCorrectFilter', [options, 'correct'], 'B'],
-  ['optionCorrectFilter', [options, 'user'], ''],
   ['userInputAnswerFilter', [' it’s ', { OptionText: ["it's"] }], true],
   ['userInputAnswerFilter', ["it's", { OptionText: ['it’s'] }], true],
   ['userInputAnswerFilter', ['Tom & Jerry', { OptionText: ['Tom &amp;&nbsp;Jerry'] }], true],

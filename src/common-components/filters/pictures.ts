@@ -18,10 +18,6 @@ export function selfStudyCoverImgFilter(resourceId: Text) {
   return urlOf('resourcePath', '/static/resource', { resourceId })
 }
 
-export function profileUrlFilter(id: Text) {
-  return isEmpty(id) ? HEAD_ICON : urlOf('resourcePath', `/sec/resources/image/${id.toLowerCase()}`)
-}
-
 const SIGNS = { staging: 'staging', production: 'www' }
 
 /** The picture hosts that go with our main server; one without any gives its pictures itself. */

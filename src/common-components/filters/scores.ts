@@ -8,11 +8,6 @@ export function display(score: Score) {
   return score !== 0 && isEmpty(score) ? '未开始' : Math.round(Number(score))
 }
 
-export function displayText(score: Score) {
-  if (score !== 0 && isEmpty(score)) return '未开始'
-  return Number(score) >= 0 ? '平均分' : ''
-}
-
 function wholeNumber(score: Score) {
   return score === undefined ? '' : Math.round(Number(score))
 }

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest'
-import { SettingsService } from '@/core/settingsService'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { paths } from '@/testing/seen'
@@ -106,7 +105,6 @@ test('a second tap opens nothing, and the next one works whatever became of the 
   await Promise.all([openHomework(task, 'history'), openHomework(task, 'history')])
   expect(paths()).toEqual(['pages/list'])
   expect(platform.sent('/sec/homework/type')).toHaveLength(1)
-  expect(SettingsService.get('currentItem')).toEqual({ channel: 'history' })
   await openHomework({ ...homework, statusId: 1 }, 'lastest')
   expect(paths()).toEqual(['pages/list', 'pages/templates/templateEnglish'])
 })

@@ -2,7 +2,6 @@ import { objectPick } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { root } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
-import { SettingsService } from '@/core/settingsService'
 import { startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
 import { photoPage } from './photoPage'
@@ -97,8 +96,6 @@ export async function openHomework(task: TaskItem, source: Source) {
   if (opening.value) return
   opening.value = task
   const { to, item } = routeOf(task, source)
-  // The opened page tells this list what has become of the homework.
-  SettingsService.set('currentItem', { channel: source === 'history' ? 'history' : 'lastest' })
   try {
     if (to === CORRECTION) await startCorrection(item, { reportBelow: true })
     else if (to) await globalNavigator.pushPage(to, { data: item })
