@@ -28,11 +28,6 @@ export function processUserResponse(text: string) {
   return toSBC(plain.trim())
 }
 
-/** Drops the LaTeX size commands before brackets: `\left(` and `(` are the same answer. */
-export function dealBracket(text: string) {
-  return text.replace(/\\left([([{])/gi, '$1').replace(/\\right([)\]}])/gi, '$1')
-}
-
 const WIDTH_OFFSET = 0xfee0
 
 /** Full-width to half-width characters. */
@@ -40,11 +35,6 @@ export function toSBC(text: string) {
   return text
     .replace(/[\uff01-\uff5e]/g, sign => String.fromCharCode(sign.charCodeAt(0) - WIDTH_OFFSET))
     .replace(/\u3000/g, ' ')
-}
-
-/** Removes blanks, but keeps "<" apart from a letter, or the two would read as a tag. */
-export function manageSpace(text: string) {
-  return text.replace(/ /g, '').replace(/<(?=[a-z])/gi, '< ')
 }
 
 /** Shuffles the list itself and returns it. */

@@ -3,8 +3,8 @@ import type { Option, Question } from '../player/records'
 import { judge } from './judge'
 
 /** "+" for every right blank, "-" for every wrong one. */
-function marks(QuestionTypeId: number, accepted: string[][], answers: string[]) {
-  const Options = accepted.map(OptionText => ({ OptionText }) as Option)
+function marks(QuestionTypeId: number, accepted: string[][], answers: string[], InputType = 'math20') {
+  const Options = accepted.map(OptionText => ({ OptionText, InputType }) as Option)
   return judge(answers, { QuestionTypeId, Options } as Question)
     .map(isRight => (isRight ? '+' : '-'))
     .join('')
@@ -21,16 +21,42 @@ test.each([
   ['3', '\u00a03\u3000', '+'],
   ['', '', '-'],
   ['3', '', '-'],
-  // Brackets grow with what they hold; braces and bars are taken as written.
+  // Teachers take signs from anywhere, the keyboard writes commands.
+  ['−3', '-3', '+'],
+  ['60°', '60^{\\circ}', '+'],
+  ['60^\\circ', '60^{\\circ}', '+'],
+  ['60', '60^{\\circ}', '-'],
+  ['x≥3', 'x\\ge3', '+'],
+  ['x≥3', 'x>3', '-'],
+  ['3π', '3\\pi', '+'],
+  ['∠A', '\\angle A', '+'],
+  ['2×3÷4', '2\\times3\\div4', '+'],
+  ['ΔABC', '\\triangle ABC', '+'],
+  ['\\emptyset', '\\varnothing', '+'],
+  ['x²y', 'x^2y', '+'],
+  ['x²y', 'x2y', '-'],
+  ['x&lt;5', 'x<5', '+'],
+  ['x&gt;5', 'x<5', '-'],
+  ['A\\cap B', 'A\\cup B', '-'],
+  ['sin x', '\\sin x', '+'],
+  ['k\\in\\mathbf{Z}', 'k\\in Z', '+'],
+  ['f^{\\prime}(x)', "f'(x)", '+'],
+  // Brackets grow with what they hold.
   ['(x+1)', '\\left(x+1\\right)', '+'],
   ['\\left[1,2\\right)', '[1,2)', '+'],
-  ['\\left\\{1,2\\right\\}', '\\left\\{1,2\\right\\}', '+'],
-  ['\\{1,2\\}', '\\left\\{1,2\\right\\}', '-'],
+  ['\\{1,2\\}', '\\left\\{1,2\\right\\}', '+'],
+  ['\\{1,2\\}', '\\left(1,2\\right)', '-'],
+  ['\\{1,2\\}', '1,2', '-'],
+  ['|x|', '\\left|x\\right|', '+'],
+  ['|x|', 'x', '-'],
+  ['\\left|x\\right|', '\\mid x\\mid', '+'],
   // Fractions, roots and powers in the ways that teachers write them.
   ['\\frac12', '\\frac{1}{2}', '+'],
   ['\\dfrac{1}{2}', '\\frac{1}{2}', '+'],
   ['\\frac{\\sqrt3}2', '\\frac{\\sqrt{3}}{2}', '+'],
   ['\\frac\\pi2', '\\frac{\\pi}{2}', '+'],
+  ['\\frac{\\frac{\\sqrt{2}}{x^{2}}}3', '\\frac{\\frac{\\sqrt{2}}{x^2}}{3}', '+'],
+  ['\\frac1{\\frac1{\\frac12}}', '\\frac{1}{\\frac{1}{\\frac{1}{2}}}', '+'],
   ['\\frac{1}{23}', '\\frac{1}{2}3', '-'],
   ['\\frac{1}{2}', '\\frac{2}{1}', '-'],
   ['\\frac{1}{2}', '1/2', '-'],
@@ -42,10 +68,29 @@ test.each([
   ['x^\\pi r', 'x^{\\pi}r', '+'],
   ['x^{\\pi r}', 'x^{\\pi}r', '-'],
   ['7', '7^{ }', '+'],
+  ['{{x}^{2}}+{{a}_{n}}', 'x^2+a_n', '+'],
+  ['x^{10}_1', 'x_1^{10}', '+'],
+  ['x_1^{10}', 'x_{10}^1', '-'],
+  ['\\overrightarrow{AB}', '\\vec{AB}', '+'],
+  ['\\overrightarrow{AB}', 'AB', '-'],
+  ['\\vec a', '\\vec{a}', '+'],
   ['x\\geqslant 1', 'x\\ge1', '+'],
   ['50%', '50\\%', '+'],
 ])('where %j is accepted, %j gets "%s"', (accepted, answer, mark) => {
   expect(marks(3, [[accepted]], [answer])).toBe(mark)
+})
+
+test.each([
+  ['-3', '−3', '+'],
+  ['x&lt;5', 'x<5', '+'],
+  ['25%', '25％', '+'],
+  ['{1,2}', '{1,2}', '+'],
+  ['{1,2}', '1,2', '-'],
+  ['0.5', '0.50', '-'],
+  ['1000', '1,000', '-'],
+  ['cm', 'CM', '-'],
+])('where %j is accepted in a field for words, %j gets "%s"', (accepted, answer, mark) => {
+  expect(marks(3, [[accepted]], [answer], 'text')).toBe(mark)
 })
 
 test.each([

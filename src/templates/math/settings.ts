@@ -1,20 +1,19 @@
+import { plainText } from '@/core/sanitiser'
 import BlankInput from '../player/questions/BlankInput.vue'
 import SingleQuestion from '../player/questions/SingleQuestion.vue'
 import { type TypedAnswers, words } from '../player/questions/typedAnswers'
-import { GroupType, type Option } from '../player/records'
+import { GroupType } from '../player/records'
 import { common, type PlayerSettings } from '../player/settings'
 import FormulaBlank from './FormulaBlank.vue'
 import { answerLatex } from './formulaText'
-import { judge } from './judge'
-
-const isText = (option?: Option) => !option || option.InputType === 'text'
+import { isPlain, judge } from './judge'
 
 /** Formulas on a keyboard of their own, and beside them numbers and words. */
 const formulas: TypedAnswers = {
-  field: option => (isText(option) ? BlankInput : FormulaBlank),
+  field: option => (isPlain(option) ? BlankInput : FormulaBlank),
   judge,
   markup: (text, option) =>
-    isText(option) ? words.markup(text) : `\\(${answerLatex(text).replaceAll('<', '&lt;')}\\)`,
+    isPlain(option) ? words.markup(text) : `\\(${words.markup(answerLatex(plainText(text)))}\\)`,
   // The others are the same formula, written otherwise.
   forms: ({ OptionText }) => OptionText.slice(0, 1),
 }
