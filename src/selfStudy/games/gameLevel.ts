@@ -1,8 +1,8 @@
 import { broadcast } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { type TimedGame, timedLevel } from '../components/timedLevel'
-import { gameProgress, type Progress } from '../progress'
+import { type TimedGame, timedLevel } from '../levels/timedLevel'
+import { gameProgress, type Progress } from '../levels/progress'
 import { type GameLevel, selfStudyService } from '../selfStudyService'
 import { gameOf } from './games'
 

@@ -3,7 +3,7 @@ import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { explain } from '../components/asking'
+import { explain } from '../asking'
 import { type GameLevel, selfStudyService, type TypeCode } from '../selfStudyService'
 import { gameOf, openRanking } from './games'
 

@@ -1,4 +1,4 @@
-import type { TimedGame } from '../components/timedLevel'
+import type { TimedGame } from '../levels/timedLevel'
 
 export interface Chip {
   optionId: number

@@ -1,5 +1,5 @@
 import { shuffle } from '@/core/util'
-import type { Feedback, TimedGame } from '../components/timedLevel'
+import type { Feedback, TimedGame } from '../levels/timedLevel'
 
 interface Card {
   /** The pupil has chosen it. */

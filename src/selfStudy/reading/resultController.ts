@@ -1,6 +1,6 @@
 import { broadcast } from '@/core/broadcast'
 import { usePage } from '@/core/page'
-import { outcomeOf } from '../components/outcome'
+import { outcomeOf } from '../levels/outcome'
 import { useOnlineGate } from '../online'
 import type { SavedLevel, StepData } from './readingService'
 

@@ -4,7 +4,7 @@ import { rootConfig } from '@/core/config'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { explain } from '../components/asking'
+import { explain } from '../asking'
 import { useOnlineGate } from '../online'
 import { type ReadingTheme, type ReadingThemes, selfStudyService } from '../selfStudyService'
 

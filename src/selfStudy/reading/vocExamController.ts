@@ -4,9 +4,9 @@ import { withoutStyles } from '@/common-components/questions/blankMarkup'
 import { broadcast } from '@/core/broadcast'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { type TimedGame, timedLevel } from '../components/timedLevel'
+import { type TimedGame, timedLevel } from '../levels/timedLevel'
 import { useOnlineGate } from '../online'
-import { readingProgress } from '../progress'
+import { readingProgress } from '../levels/progress'
 import { type SavedLevel, type StepData, selfStudyReadingService, type WordQuestion } from './readingService'
 
 type WordOption = WordQuestion['questionOptions'][number]

@@ -4,8 +4,8 @@ import { isEmpty } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { isMultiWindow } from '@/platform/multiWindow'
 import { closeFailed } from '../failures'
-import type { Progress } from '../progress'
-import { askToLeave } from './asking'
+import type { Progress } from './progress'
+import { askToLeave } from '../asking'
 
 /** What the pupil is told about an answer. */
 export interface Feedback {

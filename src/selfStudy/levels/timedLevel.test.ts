@@ -6,7 +6,7 @@ import { notices, showAlert } from '@/core/notices'
 import { isMultiWindow } from '@/platform/multiWindow'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
-import { gameProgress } from '../progress'
+import { gameProgress } from './progress'
 import { type TimedGame, timedLevel } from './timedLevel'
 
 vi.mock('@/platform/multiWindow')

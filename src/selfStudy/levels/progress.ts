@@ -1,4 +1,4 @@
-import type { TypeCode } from './selfStudyService'
+import type { TypeCode } from '../selfStudyService'
 
 /** What is kept of a level that was left, until its result is on the server. */
 export interface Progress<Kept> {
