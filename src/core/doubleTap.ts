@@ -6,14 +6,14 @@ import { refAutoReset } from '@vueuse/core'
  */
 export const ignoresTaps = refAutoReset(false, 350)
 
-/** Ignores further calls until the first has ended, however it ends. */
-export function oneAtATime<Args extends unknown[]>(action: (...args: Args) => Promise<unknown>) {
+/** Ignores further calls until the first has ended, however it ends: they get nothing. */
+export function oneAtATime<Args extends unknown[], Result>(action: (...args: Args) => Promise<Result>) {
   let busy = false
   return async (...args: Args) => {
-    if (busy) return
+    if (busy) return undefined
     busy = true
     try {
-      await action(...args)
+      return await action(...args)
     } finally {
       busy = false
     }

@@ -3,7 +3,7 @@ import type { usePage } from '@/core/page'
 
 /** A page that has nothing to show closes once the pupil knows why. */
 export function closeFailed(
-  { after, close }: ReturnType<typeof usePage>,
+  { after, close }: Pick<ReturnType<typeof usePage>, 'after' | 'close'>,
   failure: unknown,
   text = '数据加载失败，请联系客服',
 ) {

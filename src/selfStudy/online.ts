@@ -18,11 +18,13 @@ function isOnline() {
 
 /**
  * What a pupil reaches while reading has to arrive: pages are opened, left and finished with a network only.
- * A second tap waits for the first, and nothing follows once the page has gone.
+ * A second tap waits for the first, and nothing follows once the page has gone. Tells whether the action ran.
  */
 export function useOnlineGate() {
   const newest = usePage().latest()
   return oneAtATime(async (action: () => unknown) => {
-    if (await newest(loadingModal.during(isOnline()))) await action()
+    const mayPass = await newest(loadingModal.during(isOnline()))
+    if (mayPass) await action()
+    return mayPass
   })
 }

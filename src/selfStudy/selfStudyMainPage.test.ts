@@ -32,7 +32,7 @@ test('a pupil who has never chosen finds the first textbook, until there is a ch
     '人教版英语 七年级上册',
     701,
   ])
-  await events.prepareBoosData()
+  await events.chooseTextbook()
   const [, series] = events.allBooks as TextbookSeries[]
   events.chooseClassBook(series.homeworkTextbooks[0], series)
   await vi.waitFor(() => expect(platform.sent('totalPerson').at(-1)?.query.textbookId).toBe('711'))
@@ -57,6 +57,25 @@ test('a choice that is not saved still holds for all of the tab', async () => {
     path: 'pages/selfStudy/vocabularyEliminate/gameStage',
     data: { textbookId: 702, cityId: 3201, typeCode: 'MATCHING_WORD' },
   })
+})
+
+test('another textbook keeps nothing of the one before, whatever becomes of its own data', async () => {
+  const events = openTab()
+  await vi.waitFor(() => expect(events.totalCountData).toBeDefined())
+  await vi.waitFor(() => expect(events.themeListData).toHaveLength(4))
+  await events.chooseTextbook()
+  const [, series] = events.allBooks as TextbookSeries[]
+  platform.fail('totalPerson', 500)
+  platform.fail('getThemeLists', 500)
+  events.chooseClassBook(series.homeworkTextbooks[0], series)
+  expect([events.totalCountData, events.allThemeListData, events.themeListData]).toEqual([
+    undefined,
+    undefined,
+    [],
+  ])
+  await vi.waitFor(() => expect(events.themesFailed).toBe(true))
+  await events.getReadingThemeService()
+  expect(events.themeListData.map(({ textbookId }) => textbookId)).toEqual([711, 711, 711, 711])
 })
 
 test('what is closed says so', async () => {

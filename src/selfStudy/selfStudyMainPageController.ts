@@ -17,7 +17,7 @@ import {
   type TextbookSeries,
   type TypeCode,
 } from './selfStudyService'
-import { themesShown } from './themes'
+import { loadThemes, themesShown } from './themes'
 
 const nameOf = (seriesTitle: string, book: string) => `${seriesTitle} ${book}`
 
@@ -36,6 +36,7 @@ export function selfStudyMainPageController() {
     totalCountData: undefined as CountInfo | undefined,
     allThemeListData: undefined as ReadingThemes | undefined,
     themeListData: [] as ReadingTheme[],
+    themesFailed: false,
 
     allBooks: [] as TextbookSeries[],
     /** The series whose textbooks are offered. */
@@ -43,13 +44,14 @@ export function selfStudyMainPageController() {
     isChoosing: false,
 
     init,
-    prepareBoosData: oneAtATime(prepareBoosData),
+    getReadingThemeService,
+    chooseTextbook: oneAtATime(chooseTextbook),
     chooseClassBook,
     vocabulary: () => openGame('MATCHING_WORD', 'pages/selfStudy/vocabularyEliminate/gameStage'),
     sentence: () => openGame('MATCHING_SENTENCE', 'pages/selfStudy/vocabularyConnect/gameStage'),
     intellectPracticeList: () =>
       globalNavigator.pushPage('pages/selfStudy/comprehensiveSimulation/comSimList'),
-    reading: () =>
+    openRanking: () =>
       globalNavigator.pushPage('pages/selfStudy/rankingList', { data: events.chooseClassBookActive }),
     allThemes: () =>
       whenOnline(() =>
@@ -91,6 +93,10 @@ export function selfStudyMainPageController() {
   }
 
   function show(book: { textbookId: number }) {
+    // What was won with one textbook says nothing of another, and its themes must not be played in its place.
+    if (book.textbookId !== events.chooseClassBookActive?.textbookId) {
+      Object.assign(events, { totalCountData: undefined, allThemeListData: undefined, themeListData: [] })
+    }
     events.chooseClassBookActive = book
     getCountNumService()
     getReadingThemeService()
@@ -110,23 +116,24 @@ export function selfStudyMainPageController() {
   async function getReadingThemeService() {
     if (!events.chooseClassBookActive) return
     const { textbookId } = events.chooseClassBookActive
+    events.themesFailed = false
     try {
-      const { data } = await newestThemes(
-        selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme),
-      )
-      events.themeListData = themesShown(data.themes)
-      events.allThemeListData = data
+      const list = await newestThemes(loadThemes(textbookId))
+      events.themeListData = themesShown(list.themes)
+      events.allThemeListData = list
     } catch (failure) {
+      events.themesFailed = true
       tellFailure(failure, '阅读主题数据加载失败，请联系客服')
     }
   }
 
-  async function prepareBoosData() {
+  async function chooseTextbook() {
+    events.isChoosing = true
     try {
       await loadBooks()
-      events.isChoosing = true
     } catch (failure) {
-      console.debug('There is nothing to choose from', reasonOf(failure))
+      events.isChoosing = false
+      tellFailure(failure, '课本没有加载出来，请稍后再试')
     }
   }
 
@@ -136,8 +143,9 @@ export function selfStudyMainPageController() {
     events.selectBookText = nameOf(title, book.gradeName + book.termName)
     if (!isOther) return getReadingThemeService()
     show(book)
+    // The choice holds until the tab is opened again.
     newestBook(selfStudyService.saveDefaultBook(book.textbookId)).catch(failure =>
-      console.debug('The choice holds until the tab is opened again', reasonOf(failure)),
+      tellFailure(failure, '课本没有保存成功，下次需要重新选择'),
     )
   }
 

@@ -1,18 +1,19 @@
-import type { ReadingTheme } from './selfStudyService'
+import { rootConfig } from '@/core/config'
+import { type ReadingTheme, type ReadingThemes, selfStudyService } from './selfStudyService'
 
-const SHOWN = 4
+/** All reading themes of a textbook, in the order of study. */
+export async function loadThemes(textbookId: number): Promise<ReadingThemes> {
+  const { data } = await selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme)
+  const themes = [...data.themes].sort((one, other) => one.sequenceNum - other.sequenceNum)
+  return { ...data, themes }
+}
 
-const inOrder = (themes: ReadingTheme[]) => themes.sort((one, other) => one.sequenceNum - other.sequenceNum)
+export const SHOWN = 4
 
-/**
- * The few themes around the place that the pupil has reached. While that is near the beginning, the list itself
- * is put in order, for the page that shows it whole.
- */
+/** The few themes around the place that the pupil has reached. */
 export function themesShown(themes: ReadingTheme[]) {
-  if (themes.length < SHOWN) return themes
-  if (!themes[SHOWN - 1].unlocked) return inOrder(themes).slice(0, SHOWN)
-  const locked = inOrder(themes.filter(({ unlocked }) => !unlocked)).slice(0, 2)
-  if (!locked.length) return themes.slice(-SHOWN)
-  const open = inOrder(themes.filter(({ unlocked }) => unlocked))
+  if (!themes[SHOWN - 1]?.unlocked) return themes.slice(0, SHOWN)
+  const open = themes.filter(({ unlocked }) => unlocked)
+  const locked = themes.filter(({ unlocked }) => !unlocked).slice(0, 2)
   return [...open.slice(locked.length - SHOWN), ...locked]
 }

@@ -1,8 +1,8 @@
 import { broadcast } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { type TimedGame, timedLevel } from '../levels/timedLevel'
 import { gameProgress, type Progress } from '../levels/progress'
+import { type TimedGame, timedLevel } from '../levels/timedLevel'
 import { type GameLevel, selfStudyService } from '../selfStudyService'
 import { gameOf } from './games'
 
@@ -37,7 +37,6 @@ export function gameLevel<Game extends TimedGame, Questions>(
 ) {
   const page = usePage<GameLevel>()
   const stored = gameProgress<Game>(page.data)
-  const left = () => broadcast('updateStage')
 
   const progress: Progress<Game> = {
     ...stored,
@@ -67,10 +66,8 @@ export function gameLevel<Game extends TimedGame, Questions>(
 
     async saved(result) {
       const data: GameResult = { ...page.data, ...result, isFirst: !page.data.timeCost }
-      if (await page.replaceBy(gameOf(page).pathOf('gameResult'), { data })) return
-      page.close()
-      left()
+      return Boolean(await page.replaceBy(gameOf(page).pathOf('gameResult'), { data }))
     },
-    left,
+    left: () => broadcast('updateStage'),
   })
 }

@@ -39,7 +39,7 @@ async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string
         }),
     ),
     saveFailed: () => showAlert('', 'not saved'),
-    saved: vi.fn(),
+    saved: vi.fn(() => true),
     left: vi.fn(),
   }
   const game = reactive({ answerData: { ...answerData } })
@@ -70,20 +70,23 @@ test('a level that was left goes on where it stood', async () => {
 })
 
 test('as long as there is no level yet, leaving it asks nothing', async () => {
-  const { level } = await play({ load: () => new Promise(() => {}) })
+  const { level, rules } = await play({ load: () => new Promise(() => {}) })
   level.returnPage()
   expect(globalNavigator.close).toHaveBeenCalledOnce()
+  // It may have followed a level that was won just now.
+  expect(rules.left).toHaveBeenCalledOnce()
 })
 
 test.each([
   ['nothing', async () => undefined],
   ['a failure', () => Promise.reject(new Error())],
 ])('a level closes when the server has %s to play', async (_, load) => {
-  await play({ load })
+  const { rules } = await play({ load })
   expect(texts()).toEqual(['数据加载失败，请联系客服'])
   expect(globalNavigator.close).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1000)
   expect(globalNavigator.close).toHaveBeenCalledOnce()
+  expect(rules.left).toHaveBeenCalledOnce()
 })
 
 test('the last feedback counts, the way to the server does not', async () => {
@@ -112,18 +115,30 @@ test('a finished game is never kept, whoever leaves while it is handed in', asyn
 })
 
 test('what the server did not take is played on later', async () => {
-  const { keep, finish, answer } = await play()
+  const { keep, finish, rules, answer } = await play()
   keep()
   finish()
   answer.reject({ status: 500 })
   await vi.advanceTimersByTimeAsync(0)
   expect(globalNavigator.close).toHaveBeenCalledOnce()
+  expect(rules.left).toHaveBeenCalledOnce()
   expect([texts(), kept()]).toEqual([['not saved'], answerData])
 })
 
-test('where a network is needed, the last answer waits for it', async () => {
+test('a result that can’t be shown leads back to the list', async () => {
+  const { finish, rules, answer } = await play({ saved: () => false })
+  finish()
+  answer.resolve('stars')
+  await vi.advanceTimersByTimeAsync(0)
+  expect([vi.mocked(globalNavigator.close).mock.calls.length, rules.left.mock.calls.length]).toEqual([1, 1])
+})
+
+test('where a network is needed, the last answer waits for it and costs no time', async () => {
   let isOnline = false
-  const gate = async (action: () => unknown) => void (isOnline && (await action()))
+  const gate = async (action: () => unknown) => {
+    if (isOnline) await action()
+    return isOnline
+  }
   const { level, finish, rules } = await play({ gate })
   const told = finish({ isCorrect: true })
   // The app may be closed before the pupil has read it.
@@ -131,9 +146,11 @@ test('where a network is needed, the last answer waits for it', async () => {
   await vi.advanceTimersByTimeAsync(1000)
   await told
   expect([level.phase, rules.save.mock.calls.length, kept()]).toEqual(['playing', 0, answerData])
+  await vi.advanceTimersByTimeAsync(30_000)
   isOnline = true
-  finish()
-  expect(rules.save).toHaveBeenCalledOnce()
+  finish({ isCorrect: true })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(rules.save.mock.calls).toEqual([[1]])
 })
 
 test.each([

@@ -3,9 +3,9 @@ import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { isMultiWindow } from '@/platform/multiWindow'
+import { askToLeave } from '../asking'
 import { closeFailed } from '../failures'
 import type { Progress } from './progress'
-import { askToLeave } from '../asking'
 
 /** What the pupil is told about an answer. */
 export interface Feedback {
@@ -31,16 +31,17 @@ interface Rules<Game, Result> {
   load: () => Promise<Partial<Game> | undefined>
   /** Hands the level in. */
   save: (seconds: number) => Promise<Result>
-  /** Says so; the page has closed. */
+  /** Says so; the page closes. */
   saveFailed: (failure: unknown) => void
-  saved: (result: Result) => unknown
+  /** Tells whether the pupil sees the result. */
+  saved: (result: Result) => boolean | Promise<boolean>
   /** The list below has to load again. */
   left: () => void
   /**
-   * For levels that are left and handed in with a network only. Their last answer is kept, too, and can be
-   * given again.
+   * For levels that are left and handed in with a network only; tells whether the action ran. Their last answer
+   * is kept, too, and can be given again.
    */
-  gate?: (action: () => unknown) => Promise<void>
+  gate?: (action: () => unknown) => Promise<boolean | undefined>
 }
 
 /** Long enough to see the face, and to read the right answer. */
@@ -53,8 +54,10 @@ const WRONG = 2000
  */
 export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Rules<Game, Result>) {
   const page = usePage()
-  const { progress, gate = async action => void (await action()) } = rules
+  const { progress } = rules
   let isAway = false
+  /** Every answer is known: whatever becomes of the way to the server, it costs the pupil no time. */
+  let isSolved = false
 
   const level = reactive({
     phase: 'loading' as 'loading' | 'playing' | 'finishing' | 'done',
@@ -63,26 +66,47 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     get answerData(): TimedGame['answerData'] {
       return game.answerData
     },
-    /** Nothing can be seen of the level: the clock stands, too. */
+    /** Nothing can be seen of the level. */
     get isWaiting(): boolean {
       return this.phase === 'loading' || (this.phase === 'finishing' && !this.feedback)
     },
     // A question that is left open must not keep the gate closed.
-    returnPage: () => (level.phase === 'loading' ? page.close() : gate(() => void leave())),
+    returnPage: () => (level.phase === 'loading' ? exit() : gate(() => void leave())),
   })
+
+  async function gate(action: () => unknown) {
+    if (rules.gate) return rules.gate(action)
+    await action()
+    return true
+  }
+
+  /**
+   * Every way out but the one to the result. The pupil may have come from a level that was won just now, and the
+   * server may have a result whose answer was lost.
+   */
+  function exit() {
+    page.close()
+    rules.left()
+  }
+
+  function closeEmpty(failure?: unknown) {
+    closeFailed({ after: page.after, close: exit }, failure)
+  }
 
   async function open() {
     try {
       const found = progress.read() ?? (await page.latest()(rules.load()))
-      if (isEmpty(found)) return closeFailed(page, undefined)
+      if (isEmpty(found)) return closeEmpty()
       Object.assign(game, found)
     } catch (failure) {
-      return closeFailed(page, failure)
+      return closeEmpty(failure)
     }
-    level.seconds = game.answerData.duration
+    const { duration, questionCorrectCount, questionTotalCount } = game.answerData
+    isSolved = questionCorrectCount === questionTotalCount
+    level.seconds = duration
     level.phase = 'playing'
     page.every(1000, () => {
-      if (!isAway && !level.isWaiting && level.phase !== 'done') level.seconds++
+      if (!isAway && !isSolved) level.seconds++
     })
   }
 
@@ -114,9 +138,8 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     // At once: the app may be closed before the pupil has read what is said about it.
     if (rules.gate) keep()
     if (last) await tell(last)
-    await gate(handIn)
-    // Nothing went out without a network.
-    if (level.phase === 'finishing') level.phase = 'playing'
+    isSolved = true
+    if (!(await gate(handIn))) level.phase = 'playing'
   }
 
   /** Goes on without the page: what the server has must not be played again. */
@@ -124,22 +147,18 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     try {
       const result = await rules.save(level.seconds)
       progress.clear()
-      if (page.isOpen) await rules.saved(result)
-      else rules.left()
+      if (!page.isOpen || !(await rules.saved(result))) exit()
     } catch (failure) {
-      if (!page.isOpen) return
-      page.close()
-      rules.saveFailed(failure)
-    } finally {
-      level.phase = 'done'
+      if (page.isOpen) rules.saveFailed(failure)
+      exit()
     }
+    level.phase = 'done'
   }
 
   async function leave() {
     if (!(await askToLeave())) return
     if (level.phase === 'playing') keep()
-    rules.left()
-    page.close()
+    exit()
   }
 
   page.onBackButton(level.returnPage)

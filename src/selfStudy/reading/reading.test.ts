@@ -97,16 +97,16 @@ test('lists that did not come can be asked for again', async () => {
   themes.leave()
 })
 
-test('words that could not be saved are still to be learned', async () => {
+test('words are learned once the server knows it, and the levels ask how it stands', async () => {
   const reload = vi.fn()
   const end = listen('updateLevelListData', reload)
   const { events, leave } = await openStep(readingWordCardController)
   await vi.waitFor(() => expect(events.wordCardData).toHaveLength(4))
   platform.fail('/saveLevelData', 500)
   await events.backOrFinishBtn()
-  expect([texts(), reload.mock.calls.length]).toEqual([['数据提交失败，请联系客服'], 0])
+  expect([texts(), reload.mock.calls.length]).toEqual([['数据提交失败，请联系客服'], 1])
   await events.backOrFinishBtn()
-  expect(reload).toHaveBeenCalledOnce()
+  expect([texts().length, reload.mock.calls.length]).toEqual([1, 2])
   end()
   leave()
 })

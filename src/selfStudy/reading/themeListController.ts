@@ -1,12 +1,12 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
-import { rootConfig } from '@/core/config'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { explain } from '../asking'
 import { useOnlineGate } from '../online'
-import { type ReadingTheme, type ReadingThemes, selfStudyService } from '../selfStudyService'
+import type { ReadingTheme, ReadingThemes } from '../selfStudyService'
+import { loadThemes } from '../themes'
 
 /** All reading themes of a textbook. Whoever opens the page has them already. */
 export function readingThemeListController() {
@@ -32,10 +32,7 @@ export function readingThemeListController() {
     const [{ textbookId }] = events.list.themes
     events.failed = false
     try {
-      const { data } = await newest(
-        selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme),
-      )
-      events.list = data
+      events.list = await newest(loadThemes(textbookId))
     } catch (failure) {
       console.debug('The themes did not come', reasonOf(failure))
       events.failed = true

@@ -4,9 +4,9 @@ import { withoutStyles } from '@/common-components/questions/blankMarkup'
 import { broadcast } from '@/core/broadcast'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { readingProgress } from '../levels/progress'
 import { type TimedGame, timedLevel } from '../levels/timedLevel'
 import { useOnlineGate } from '../online'
-import { readingProgress } from '../levels/progress'
 import { type SavedLevel, type StepData, selfStudyReadingService, type WordQuestion } from './readingService'
 
 type WordOption = WordQuestion['questionOptions'][number]
@@ -67,14 +67,11 @@ export function vocExamTemplateController() {
       const result = { articleCorrectPercent, vocabularyTimeCost }
       return (await selfStudyReadingService.saveReadingTemplateData(3, page.data, result)).data
     },
-    saveFailed(failure) {
-      tellFailure(failure, '数据提交失败，请联系客服')
-      // Perhaps the server has the level, and only its answer was lost.
-      broadcast('updateLevelListData')
-    },
+    saveFailed: failure => tellFailure(failure, '数据提交失败，请联系客服'),
 
     saved(result) {
       events.saveResponse = result
+      return true
     },
     left: () => broadcast('updateLevelListData'),
     gate: whenOnline,

@@ -23,11 +23,12 @@ export function readingWordCardController() {
     events.isSaving = true
     try {
       await selfStudyReadingService.saveReadingTemplateData(1, page.data)
-      broadcast('updateLevelListData')
     } catch (failure) {
       tellFailure(failure, '数据提交失败，请联系客服')
     }
     page.close()
+    // Also after a failure: perhaps only the answer was lost.
+    broadcast('updateLevelListData')
   }
   page.onBackButton(events.backOrFinishBtn)
 
