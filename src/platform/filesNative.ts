@@ -34,6 +34,14 @@ async function path(url: string) {
   return whole.replace(IOS_FOLDER, folder => IOS_FOLDER.exec(uri)?.[0] ?? folder)
 }
 
+const base64Of = (content: Blob) =>
+  new Promise<string>((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result).replace(/^.*,/, ''))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(content)
+  })
+
 export const fileStore: FileStore = {
   async audioFolder() {
     const place =
@@ -43,6 +51,10 @@ export const fileStore: FileStore = {
     if (place.path) await Filesystem.mkdir(place).catch(() => Filesystem.stat(place))
     const { uri } = await Filesystem.getUri(place)
     return uri.replace(/\/*$/, '/')
+  },
+  async keep(name, content) {
+    const place = { directory: Directory.Data, path: name, recursive: true }
+    return (await Filesystem.writeFile({ ...place, data: await base64Of(content) })).uri
   },
   resolve: async url => entryOf(await Filesystem.stat({ path: await path(url) })),
   list: async folder => (await Filesystem.readdir({ path: await path(folder) })).files.map(entryOf),

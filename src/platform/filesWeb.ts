@@ -57,6 +57,10 @@ async function allUrls() {
 
 export const fileStore: FileStore = {
   audioFolder: async () => 'media/',
+  async keep(name, content) {
+    await keepFile(name, content)
+    return name
+  },
   resolve: entryOf,
   list: async folder =>
     Promise.all(

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { rootConfig } from '@/core/config'
 import { usePlatform } from '@/testing/platform'
 import { openMicrophone, recordWav } from './recorderWeb'
-import { ise, type SpeechError, unisound } from './speech'
+import { canRate, ise, type SpeechError, unisound } from './speech'
 
 vi.mock('./recorderWeb')
 
@@ -22,9 +22,9 @@ const codeOf = ({ code }: SpeechError) => code
 
 test('the server hears what was said, for which text and with which settings', async () => {
   await ise.setParameter({ key: 'ISE_CATEGORY', parameter: 'read_sentence' })
-  const rating = ise.startListening({ text: "It's a cat." })
-  await ise.stopListening()
-  const { path, result } = await rating
+  await ise.start({ text: "It's a cat." })
+  await ise.stop()
+  const { path, result } = await ise.rating()
   expect(path).toMatch(/\.wav$/)
   expect(result.sentences?.[0].words.map(({ content }) => content)).toEqual(["It's", 'a', 'cat'])
   expect(platform.sent('/speech/')).toMatchObject([
@@ -39,28 +39,39 @@ test('ratings go as the server was told, one after the other', async () => {
     { endsAfter: 10, error: 57352 },
     { endsAfter: 10, never: true },
   ]
-  expect((await unisound.start({ text: 'pear' })).result.score).toBe(36)
-  expect(await unisound.start({ text: 'pear' }).catch(codeOf)).toBe('57352')
-  const never = unisound.start({ text: 'pear' }).catch(({ message }) => message)
+  await unisound.start({ text: 'pear' })
+  expect((await unisound.rating()).result.score).toBe(36)
+  await unisound.start({ text: 'pear' })
+  expect(await unisound.rating().catch(codeOf)).toBe('57352')
+  await unisound.start({ text: 'pear' })
   await vi.waitFor(() => expect(platform.state.settings.speech).toEqual([]))
   await unisound.cancel()
-  expect(await never).toBe('oraleval canceled.')
 })
 
-test('without network and without a server that rates there is an error, never a mark', async () => {
-  platform.fail('/speech/', 0, { times: 2 })
-  expect(await ise.startListening({ text: 'pear' }).catch(codeOf)).toBe('-1')
-  expect(await unisound.start({ text: 'pear' }).catch(codeOf)).toBe('-7')
+test('what one recording was set to does not reach the next', async () => {
+  for (const type of ['G', undefined] as const) {
+    if (type) await unisound.setServiceType({ type })
+    await unisound.start({ text: 'pear' })
+    await unisound.cancel()
+  }
+  expect(platform.sent('/speech/').map(({ query }) => query.serviceType)).toEqual(['G', undefined])
+})
 
-  rootConfig.speechRatingUrl = ''
-  expect(await unisound.start({ text: 'pear' }).catch(codeOf)).toBe('UNIMPLEMENTED')
+test('without network there is an error, without a server that rates there is nobody to ask', async () => {
+  platform.fail('/speech/', 0, { times: 2 })
+  expect(await ise.start({ text: 'pear' }).catch(codeOf)).toBe('-1')
+  expect(await unisound.start({ text: 'pear' }).catch(codeOf)).toBe('-7')
   expect(openMicrophone).not.toHaveBeenCalled()
+
+  expect(canRate(ise)).toBe(true)
+  rootConfig.speechRatingUrl = ''
+  expect(canRate(ise)).toBe(false)
 })
 
 test('a second take before the first has ended is an error of the caller', async () => {
   const complaint = vi.spyOn(console, 'error').mockReturnValue()
-  ise.startListening({ text: 'apple' })
-  const second = unisound.start({ text: 'pear' }).catch(() => {})
-  await vi.waitFor(() => expect(complaint).toHaveBeenCalledOnce())
-  await Promise.all([ise.cancel(), unisound.cancel(), second])
+  await ise.start({ text: 'apple' })
+  await unisound.start({ text: 'pear' })
+  expect(complaint).toHaveBeenCalledOnce()
+  await Promise.all([ise.cancel(), unisound.cancel()])
 })

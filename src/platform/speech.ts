@@ -1,30 +1,36 @@
-import { registerPlugin } from '@capacitor/core'
+import { Capacitor, registerPlugin } from '@capacitor/core'
+import { rootConfig } from '@/core/config'
+import { iseWeb, unisoundWeb } from './speechWeb'
 
-/**
- * Why a recording was not rated: `code` is the engine's own number as text. It is "UNIMPLEMENTED" where there
- * is no engine.
- */
+export { REFUSED } from './speechWeb'
+
+/** Why a recording was not rated: `code` is the engine's own number as text, or one of the words below. */
 export interface SpeechError {
   code: string
   message: string
 }
 
-/** Rates read-aloud words, sentences and passages (scores 0 to 5). */
-export interface IseEngine {
-  /** Holds for the next `startListening`. */
-  setParameter(setting: { key: string; parameter: string }): Promise<void>
-  /**
-   * Records until the engine hears no more or `stopListening` comes, then rates. Rejects with a `SpeechError`;
-   * after `cancel` it never settles.
-   */
-  startListening(task: { text: string }): Promise<IseResult>
-  stopListening(): Promise<void>
-  /** Settles when the microphone is free. */
+/** Not the engine's doing: the message itself tells the pupil what happened. */
+export const OWN_FAULTS = ['interrupted', 'timeout']
+
+interface Engine<Rated> {
+  /** Asks for the microphone if need be, and settles when the pupil is heard. Rejects with a `SpeechError`. */
+  start(task: { text: string }): Promise<void>
+  /** Settles once the engine hears no more, or after `stop`, and rejects with a `SpeechError`. */
+  rating(): Promise<Rated>
+  stop(): Promise<void>
+  /** Settles when the microphone is free. No rating comes. */
   cancel(): Promise<void>
 }
 
+/** Rates read-aloud words, sentences and passages (scores 0 to 5). */
+export interface IseEngine extends Engine<IseResult> {
+  /** Holds for the next `start` only. */
+  setParameter(setting: { key: string; parameter: string }): Promise<void>
+}
+
 export interface IseResult {
-  /** Where the recording lies among the device's files; no scheme, but the ending ".wav". */
+  /** Where the recording lies among the device's files, with the ending ".wav". */
   path: string
   result: {
     total_score?: number
@@ -41,20 +47,13 @@ export interface IseResult {
 }
 
 /** Rates free answers, dialogues and single sounds (scores 0 to 100). */
-export interface UnisoundEngine {
+export interface UnisoundEngine extends Engine<UnisoundResult> {
   setConnectTimeout(setting: { milliseconds: number }): Promise<void>
   setUid(setting: { uid: string }): Promise<void>
+  /** These three hold for the next `start` only. */
   setServiceType(setting: { type: 'G' }): Promise<void>
   setVadEnable(setting: { on: boolean }): Promise<void>
   setVadAfterMs(setting: { value: number }): Promise<void>
-  /**
-   * Records until the engine hears no more or `stop` comes, then rates. Rejects with a `SpeechError`; after
-   * `cancel` its message is `UNISOUND_CANCELED`.
-   */
-  start(task: { text: string }): Promise<UnisoundResult>
-  stop(): Promise<void>
-  /** Settles when the microphone is free. */
-  cancel(): Promise<void>
 }
 
 export interface UnisoundResult {
@@ -71,12 +70,15 @@ export interface UnisoundResult {
   }
 }
 
-export const UNISOUND_CANCELED = 'oraleval canceled.'
+/** A shell may bring engines of its own. Without them the page records, and a server rates. */
+const engineOf = <Own>(name: string, ofPage: Own) =>
+  Capacitor.isPluginAvailable(name) ? registerPlugin<Own>(name) : ofPage
 
-export const ise = registerPlugin<IseEngine>('IseEngine', {
-  web: () => import('./speechWeb').then(({ iseWeb }) => iseWeb),
-})
+export const ise = engineOf<IseEngine>('IseEngine', iseWeb)
+export const unisound = engineOf<UnisoundEngine>('UnisoundEngine', unisoundWeb)
 
-export const unisound = registerPlugin<UnisoundEngine>('UnisoundEngine', {
-  web: () => import('./speechWeb').then(({ unisoundWeb }) => unisoundWeb),
-})
+export const isInShell = (engine: IseEngine | UnisoundEngine) => engine !== iseWeb && engine !== unisoundWeb
+
+/** Marks are never made up: without an engine and without a server there are none. */
+export const canRate = (engine: IseEngine | UnisoundEngine) =>
+  isInShell(engine) || Boolean(rootConfig.speechRatingUrl)

@@ -1,70 +1,76 @@
 import { bytesToHex, randomBytes } from '@noble/hashes/utils.js'
 import { rootConfig } from '@/core/config'
-import { keepFile } from './filesWeb'
+import { files } from './files'
 import { openMicrophone, recordWav } from './recorderWeb'
-import {
-  type IseEngine,
-  type IseResult,
-  type SpeechError,
-  UNISOUND_CANCELED,
-  type UnisoundEngine,
-  type UnisoundResult,
-} from './speech'
+import type { IseEngine, IseResult, SpeechError, UnisoundEngine, UnisoundResult } from './speech'
 
-/** What an engine reports when it may not record, and when it finds no network. */
-interface Codes {
-  refused: string
-  offline: string
-}
+/** The pupil gives no microphone. */
+export const REFUSED = '20006'
 
 const fault = (code: string, message: string) =>
   Object.assign(new Error(message), { code }) satisfies SpeechError
+
+interface Take<Rating> {
+  end: AbortController
+  cancel: AbortController
+  result: Promise<{ sound: Blob; rating: Rating }>
+}
 
 /** Recordings and ratings under way. Both engines share one microphone: there must never be two. */
 let openTakes = 0
 
 /**
- * An engine for browsers. It records for real, and the server that the configuration names rates the recording.
- * Without such a server there is no engine: marks must never be made up here.
+ * Records in the page, and the server that the configuration names rates the recording. `offline` is what the
+ * engine reports when it finds no network.
  */
-function webEngine<Rating>(engine: string, codes: Codes) {
-  const settings = {}
-  let take: { end: AbortController; cancel: AbortController; rating: Promise<unknown> } | undefined
+function webEngine<Rating>(engine: string, offline: string) {
+  let settings = {}
+  let take: Take<Rating> | undefined
 
-  async function ask<Answer>(text: string, request: RequestInit): Promise<Answer> {
-    const query = new URLSearchParams({ engine, text, ...settings })
+  async function ask<Answer>(query: URLSearchParams, request: RequestInit): Promise<Answer> {
     const answer = await fetch(`${rootConfig.speechRatingUrl}?${query}`, request).catch(() => null)
     const record = await answer?.json().catch(() => null)
     if (answer?.ok && record) return record
-    throw fault(record?.code ?? codes.offline, record?.message ?? '网络异常')
-  }
-
-  async function run(text: string, end: AbortController, signal: AbortSignal) {
-    // Like the engines of a device, the server may end a recording by itself.
-    const { endsAfter } = await ask<{ endsAfter?: number }>(text, { signal })
-    const microphone = await openMicrophone().catch(error => {
-      throw fault(codes.refused, String(error))
-    })
-    if (endsAfter) setTimeout(() => end.abort(), endsAfter)
-    const sound = await recordWav(microphone, end.signal).catch(({ message }) => {
-      throw fault('interrupted', message)
-    })
-    return { sound, rating: await ask<Rating>(text, { method: 'POST', body: sound, signal }) }
+    throw fault(record?.code ?? offline, record?.message ?? '网络异常')
   }
 
   return {
     set: async (changes: object) => void Object.assign(settings, changes),
 
-    /** Resolves with nothing once it was cancelled. */
-    async start(text: string) {
-      if (!rootConfig.speechRatingUrl) throw fault('UNIMPLEMENTED', 'No server rates speech for this browser')
+    async start({ text }: { text: string }) {
       if (openTakes++) console.error(`speech: "${text}" began while another take was open`)
+      const query = new URLSearchParams({ engine, text, ...settings })
+      settings = {}
       const [end, cancel] = [new AbortController(), new AbortController()]
-      const rating = run(text, end, cancel.signal).finally(() => openTakes--)
-      take = { end, cancel, rating }
-      return rating.catch(error => {
-        if (!cancel.signal.aborted) throw error
-      })
+      const { signal } = cancel
+
+      async function open() {
+        // Like the engines of a device, the server may end a recording by itself.
+        const { endsAfter } = await ask<{ endsAfter?: number }>(query, { signal })
+        const microphone = await openMicrophone().catch(error => {
+          throw fault(REFUSED, String(error))
+        })
+        if (endsAfter) setTimeout(() => end.abort(), endsAfter)
+        return microphone
+      }
+      async function run() {
+        const sound = await recordWav(await opened, end.signal).catch(error => {
+          throw error.code ? error : fault('interrupted', '录音被打断了，请重做本题')
+        })
+        return { sound, rating: await ask<Rating>(query, { method: 'POST', body: sound, signal }) }
+      }
+
+      const opened = open()
+      const result = run().finally(() => openTakes--)
+      // Whoever cancels asks for no rating.
+      result.catch(() => {})
+      take = { end, cancel, result }
+      await opened
+    },
+
+    async result() {
+      if (!take) throw new Error('Nothing was recorded')
+      return take.result
     },
 
     stop: async () => take?.end.abort(),
@@ -72,38 +78,30 @@ function webEngine<Rating>(engine: string, codes: Codes) {
     async cancel() {
       take?.cancel.abort()
       take?.end.abort()
-      await take?.rating.catch(() => {})
+      await take?.result.catch(() => {})
     },
   }
 }
 
-const iseEngine = webEngine<Omit<IseResult, 'path'>>('ise', { refused: '20006', offline: '-1' })
-const unisoundEngine = webEngine<UnisoundResult>('unisound', { refused: '65527', offline: '-7' })
+const { set: setIse, result: readingOf, ...iseTake } = webEngine<Omit<IseResult, 'path'>>('ise', '-1')
+const { set, result, ...unisoundTake } = webEngine<UnisoundResult>('unisound', '-7')
 
 export const iseWeb: IseEngine = {
-  setParameter: ({ key, parameter }) => iseEngine.set({ [key]: parameter }),
-  async startListening({ text }) {
-    const take = await iseEngine.start(text)
-    if (!take) return new Promise(() => {})
-    const path = `recordings/${bytesToHex(randomBytes(16)).toUpperCase()}.wav`
-    await keepFile(path, take.sound)
-    return { path, ...take.rating }
+  ...iseTake,
+  setParameter: ({ key, parameter }) => setIse({ [key]: parameter }),
+  async rating() {
+    const { sound, rating } = await readingOf()
+    const path = await files.keep(`recordings/${bytesToHex(randomBytes(16)).toUpperCase()}.wav`, sound)
+    return { path, ...rating }
   },
-  stopListening: iseEngine.stop,
-  cancel: iseEngine.cancel,
 }
 
 export const unisoundWeb: UnisoundEngine = {
-  setConnectTimeout: ({ milliseconds }) => unisoundEngine.set({ connectTimeout: milliseconds }),
-  setUid: unisoundEngine.set,
-  setServiceType: ({ type }) => unisoundEngine.set({ serviceType: type }),
-  setVadEnable: ({ on }) => unisoundEngine.set({ vadEnable: on }),
-  setVadAfterMs: ({ value }) => unisoundEngine.set({ vadAfterMs: value }),
-  async start({ text }) {
-    const take = await unisoundEngine.start(text)
-    if (!take) throw fault('', UNISOUND_CANCELED)
-    return take.rating
-  },
-  stop: unisoundEngine.stop,
-  cancel: unisoundEngine.cancel,
+  ...unisoundTake,
+  setConnectTimeout: ({ milliseconds }) => set({ connectTimeout: milliseconds }),
+  setUid: set,
+  setServiceType: ({ type }) => set({ serviceType: type }),
+  setVadEnable: ({ on }) => set({ vadEnable: on }),
+  setVadAfterMs: ({ value }) => set({ vadAfterMs: value }),
+  rating: async () => (await result()).rating,
 }

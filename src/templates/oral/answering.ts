@@ -112,9 +112,9 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   }
 
   function speak(index: number) {
-    enter('record')
     const task = { text: questions[index].OptionText, silence: article.RecordEndTime || 0 }
     return speaker.record(kind.engine, task, () => {
+      enter('record')
       ring.run(article.RecordTime || kind.recordTime).then(stopRecording)
     })
   }
@@ -154,6 +154,10 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
 
   /** Each wait ends for good when the pupil leaves: nothing after it happens then. */
   async function answerAll(looksFirst = kind.looksFirst) {
+    if (!kind.engine.canRate()) {
+      showResult(answers.some(hasAnswer) ? undefined : -1)
+      return showAlert('提示', '这台设备还不能给录音评分，请换一台设备来做')
+    }
     // What is answered in one go begins anew.
     if (answers.some(hasAnswer)) takeBack()
     score.value = undefined

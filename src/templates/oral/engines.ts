@@ -1,5 +1,13 @@
 import { root } from '@/core/appState'
-import { type IseResult, ise, type SpeechError, type UnisoundResult, unisound } from '@/platform/speech'
+import {
+  canRate,
+  type IseResult,
+  ise,
+  isInShell,
+  type SpeechError,
+  type UnisoundResult,
+  unisound,
+} from '@/platform/speech'
 import type { OralAnswer, SoundDetail, WordDetail } from './records'
 
 export interface SpeechTask {
@@ -8,7 +16,7 @@ export interface SpeechTask {
   silence: number
 }
 
-/** What an engine makes of a recording. All marks go up to 100. */
+/** What an engine makes of a recording. One counts to 5, the other to 100: here all marks go up to 100. */
 export interface Rating {
   /** Missing when there was nothing to rate. */
   score?: number
@@ -23,8 +31,13 @@ export interface Rating {
 }
 
 export interface SpeechEngine {
-  /** Settles once, when the microphone is free again. Aborting ends it without a rating. */
-  start(task: SpeechTask, signal: AbortSignal): Promise<Rating>
+  /** Without an engine, or a server in its place, nobody rates what the pupil would say. */
+  canRate(): boolean
+  /**
+   * Settles once, when the microphone is free again. Aborting ends it without a rating. `begins` is told when
+   * the engine hears the pupil.
+   */
+  start(task: SpeechTask, signal: AbortSignal, begins: () => void): Promise<Rating>
   /** The rating still comes. */
   stop(): Promise<void>
   /** What the pupil is told when there is no rating. */
@@ -34,25 +47,27 @@ export interface SpeechEngine {
 /** An engine may not even answer when it is called off. */
 const CANCEL_LIMIT = 3000
 
-function untilAborted<Result>(
-  signal: AbortSignal,
-  begin: () => Promise<Result>,
-  cancel: () => Promise<void>,
-) {
-  signal.throwIfAborted()
-  return new Promise<Result>((resolve, reject) => {
-    const end = () => signal.removeEventListener('abort', abort)
-    async function abort() {
+type Engine<Rated> = Pick<typeof ise, 'start' | 'cancel'> & { rating(): Promise<Rated> }
+
+function record<Rated>(engine: Engine<Rated>, text: string, signal: AbortSignal, begins: () => void) {
+  return new Promise<Rated>((resolve, reject) => {
+    async function callOff() {
       const limit = new Promise(over => setTimeout(over, CANCEL_LIMIT))
-      await Promise.race([cancel().catch(() => {}), limit])
-      reject(signal.reason)
+      await Promise.race([engine.cancel().catch(() => {}), limit])
+      reject(new Error('Called off'))
     }
-    signal.addEventListener('abort', abort)
-    begin()
-      .finally(end)
+    async function run() {
+      await engine.start({ text })
+      begins()
+      return engine.rating()
+    }
+    if (signal.aborted) return reject(new Error('Called off'))
+    signal.addEventListener('abort', callOff)
+    run()
+      .finally(() => signal.removeEventListener('abort', callOff))
       // Once it is called off, only the end of the cancelling counts.
       .then(
-        result => signal.aborted || resolve(result),
+        rated => signal.aborted || resolve(rated),
         error => signal.aborted || reject(error),
       )
   })
@@ -103,7 +118,8 @@ function ratingOfReading(answer: IseResult): Rating {
 
 /** Rates words, sentences and passages that are read aloud. */
 export const reading = (category: 'read_sentence' | 'read_chapter'): SpeechEngine => ({
-  async start({ text, silence }, signal) {
+  canRate: () => canRate(ise),
+  async start({ text, silence }, signal, begins) {
     const settings = {
       ISE_CATEGORY: category,
       VAD_ENABLE: String(silence > 0),
@@ -111,9 +127,9 @@ export const reading = (category: 'read_sentence' | 'read_chapter'): SpeechEngin
       plev: '0',
     }
     for (const [key, parameter] of Object.entries(settings)) await ise.setParameter({ key, parameter })
-    return ratingOfReading(await untilAborted(signal, () => ise.startListening({ text }), ise.cancel))
+    return ratingOfReading(await record(ise, text, signal, begins))
   },
-  stop: () => ise.stopListening(),
+  stop: () => ise.stop(),
   explain: ({ code, message }) => `${message} 错误码:[${code}]`,
 })
 
@@ -130,29 +146,27 @@ function ratingOfSpeech({ url, result }: UnisoundResult): Rating {
   }
 }
 
-let isWarm = false
+let isWarm = !isInShell(unisound)
 
-/** The first recording after the start of the app would fail: a short one is made and dropped before it. */
+/** A shell's first recording after the start of the app would fail: a short one is made and dropped before it. */
 async function warmUp() {
-  await unisound.setConnectTimeout({ milliseconds: 10_000 })
-  try {
-    await unisound.setUid({ uid: root.user?.username ?? '' })
-  } catch {
-    return
-  }
-  unisound.start({ text: 'hotfix' }).catch(() => {})
   isWarm = true
+  unisound.start({ text: 'hotfix' }).catch(() => {})
   await unisound.cancel().catch(() => {})
 }
 
 /** Rates what is said freely, and with the service "G" the single sounds of a word. */
 export const speaking = (service?: 'G'): SpeechEngine => ({
-  async start({ text, silence }, signal) {
+  canRate: () => canRate(unisound),
+  async start({ text, silence }, signal, begins) {
+    await unisound.setConnectTimeout({ milliseconds: 10_000 })
+    // Pupils share devices: each recording says whose it is.
+    await unisound.setUid({ uid: root.user?.username ?? '' }).catch(() => {})
     if (!isWarm) await warmUp()
     if (service) await unisound.setServiceType({ type: service })
     await unisound.setVadEnable({ on: silence > 0 })
     if (silence > 0) await unisound.setVadAfterMs({ value: silence })
-    return ratingOfSpeech(await untilAborted(signal, () => unisound.start({ text }), unisound.cancel))
+    return ratingOfSpeech(await record(unisound, text, signal, begins))
   },
   stop: () => unisound.stop(),
   explain: ({ code }) => `请检查录音权限,或重做本题,错误码：[${code}]`,

@@ -1,15 +1,13 @@
 import { contactCustomer } from '@/core/customerService'
 import { showAlert } from '@/core/notices'
 import type { usePage } from '@/core/page'
-import type { SpeechError } from '@/platform/speech'
+import { OWN_FAULTS, REFUSED, type SpeechError } from '@/platform/speech'
 import { ask } from '../player/asking'
 import type { SpeechEngine } from './engines'
 
-const REFUSED = '20006'
 /** The engines can't record at all, whatever the pupil does in the test. */
 const NO_MICROPHONE = [REFUSED, '-1001', '10118', '10108', '65527']
 const NO_NETWORK = ['57352', '-7', '-8', '-9']
-const NO_ENGINE = 'UNIMPLEMENTED'
 
 /** Tells the pupil why there is no score, and what helps. */
 export async function tellFailure(
@@ -29,6 +27,5 @@ export async function tellFailure(
     })
     if (wantsHelp) await contactCustomer()
     else close()
-  } else if (code === NO_ENGINE) showAlert('提示', '这台设备还不能给录音评分，请换一台设备来做')
-  else showAlert('提示', engine.explain(error))
+  } else showAlert('提示', OWN_FAULTS.includes(code) ? error.message : engine.explain(error))
 }

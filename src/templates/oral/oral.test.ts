@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
 import { taskWorker } from '@/common-components/taskWorker'
+import { rootConfig } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { openMicrophone, recordWav } from '@/platform/recorderWeb'
@@ -135,6 +136,30 @@ test.each([
   else expect(notices.alerts.at(-1)?.text).toBe(told)
   // The answer stays open: the next save tells of no score.
   expect(saved).toEqual([])
+  page.leave()
+})
+
+test('the time to speak begins when the microphone is allowed', async () => {
+  let allow = () => {}
+  const allowed = new Promise<MediaStream>(resolve => {
+    allow = () => resolve({} as MediaStream)
+  })
+  vi.mocked(openMicrophone).mockReturnValueOnce(allowed)
+  const page = await open([{ ...word, RecordTime: 0.5 }], [{}])
+  await vi.waitFor(() => expect(openMicrophone).toHaveBeenCalled())
+  await new Promise(resolve => setTimeout(resolve, 1000))
+  expect(page.head()[0]).toBe('请准备你的作答......')
+  allow()
+  await vi.waitFor(() => expect(page.head()[0]).toBe('正在录音......'))
+  await vi.waitFor(() => expect(page.score()).toBe('95'))
+  page.leave()
+})
+
+test('where nobody rates, the pupil hears so before speaking and gets no score', async () => {
+  rootConfig.speechRatingUrl = ''
+  const page = await open([speaking.aboutShopping], [])
+  await vi.waitFor(() => expect(notices.alerts[0]?.text).toContain('不能给录音评分'))
+  expect([page.score(), saved, platform.sent('/speech/')]).toEqual([undefined, [], []])
   page.leave()
 })
 
