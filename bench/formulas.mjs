@@ -2,7 +2,7 @@ import { findHomework } from '../flows/findHomework.mjs'
 import { openPhone, signIn } from './phone.mjs'
 
 const TITLE = '公式键盘练习'
-const KEYS = ['\\frac{}{}', '1', '→', '2', '→', '+', '\\sqrt{}', '3', '→', '-', '4', '5', '6', '7', '8']
+const KEYS = ['分数', '1', '→', '2', '→', '+', '根号', '3', '→', '-', '4', '5', '6', '7', '8']
 
 /** What the first formulas load, and how fast their keyboard comes and types. */
 export async function typeFormulas(browser, address) {

@@ -42,9 +42,9 @@ test('mathematics homework, from the list to the report', async () => {
   await groupOf(page).locator('input').first().fill('16')
 
   await openKeyboard(page, 3)
-  await pressKeys(page, '英文字母', 'a', '默认键盘', '^{}')
+  await pressKeys(page, '英文字母', 'a', '默认键盘', '上标')
   await answerDialog(page, '知道啦~')
-  await pressKeys(page, '^{}', '2', '完成')
+  await pressKeys(page, '上标', '2', '完成')
   expect(await formulasIn(blank(page))).toEqual(['a^2'])
 
   await groupOf(page).getByRole('button', { name: '单题提交' }).tap()
@@ -97,7 +97,7 @@ test.each<[string, (page: Page) => Promise<unknown>]>([
   await page.clock.install()
   await open(page, CHAPTER)
   await openKeyboard(page, 3)
-  await pressKeys(page, '\\frac{}{}', '1', '→', '2')
+  await pressKeys(page, '分数', '1', '→', '2')
   await act(page)
   await expect.poll(stored).toEqual(['\\frac{1}{2}'])
 })
@@ -130,15 +130,15 @@ test('every layout of the keyboard has what its question asks for', async () => 
   const page = await openTest('公式键盘练习')
   const answers = [
     ['英文字母', 'x', '适配键盘', '\\ge', '默认键盘', '3'],
-    ['0', '.', '适配键盘', '\\overdot{}', '默认键盘', '3'],
-    ['适配键盘', '\\left\\{\\right\\}', '默认键盘', '2', ',', '3'],
+    ['0', '.', '适配键盘', '循环点', '默认键盘', '3'],
+    ['适配键盘', '大括号', '默认键盘', '2', ',', '3'],
     ['适配键盘', '\\Rightarrow'],
-    ['适配键盘', '\\log', '默认键盘', '_{}', '2', '→', '5'],
+    ['适配键盘', '\\log', '默认键盘', '下标', '2', '→', '5'],
     ['[', '2', ',', '+', '\\infty', ')'],
     ['2', '英文字母', 'k', '适配键盘', '\\pi', ',k\\in Z'],
-    ['适配键盘', '\\vec{}', '英文字母', 'b', '默认键盘', '→', '-', '适配键盘', '\\vec{}', '英文字母', 'a'],
+    ['适配键盘', '向量', '英文字母', 'b', '默认键盘', '→', '-', '适配键盘', '向量', '英文字母', 'a'],
     ['适配键盘', '\\alpha', '\\parallel', '\\beta'],
-    ['英文字母', '大写', 'C', '适配键盘', '_{}^{}', '默认键盘', '5', '→', '2'],
+    ['英文字母', '大写', 'C', '适配键盘', '上下标', '默认键盘', '5', '→', '2'],
   ]
   for (const [index, keys] of answers.entries()) {
     await openKeyboard(page, index + 1)

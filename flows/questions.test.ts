@@ -140,7 +140,7 @@ const CHINESE: Played[] = [
   ['sentence box', optionOfEach('BAC'), 'C', 'C'],
 ]
 
-const HALF = ['\\frac{}{}', '1', '→', '2']
+const HALF = ['分数', '1', '→', '2']
 
 const MATHS: Played[] = [
   ['single choice', options('C'), 'C', 'C'],

@@ -63,7 +63,6 @@ export const fill = (
 
 /** Some kinds arrive with their options in disorder: only `SortOrder` tells which comes first. */
 const disordered = (asked: Asked): Asked => ({ ...asked, options: asked.options.toReversed() })
-const DISORDERED = [3, 13]
 
 const question = (QuestionTypeId: number, { text, options, why, level }: Asked): Question => ({
   QuestionId: NO_ID,
@@ -79,12 +78,17 @@ const question = (QuestionTypeId: number, { text, options, why, level }: Asked):
 })
 
 const oneQuestion =
-  (GroupType: number, QuestionTypeId: number, QuestionTypeTitle: string) =>
+  (
+    GroupType: number,
+    QuestionTypeId: number,
+    QuestionTypeTitle: string,
+    arranged = (asked: Asked) => asked,
+  ) =>
   (asked: Asked, AudioResourceUUId?: string): QuestionGroup => ({
     GroupType,
     UserTimeSpent: 0,
     Question: {
-      ...question(QuestionTypeId, DISORDERED.includes(QuestionTypeId) ? disordered(asked) : asked),
+      ...question(QuestionTypeId, arranged(asked)),
       QuestionTypeTitle,
       AudioResourceUUId,
     },
@@ -92,15 +96,15 @@ const oneQuestion =
 
 export const singleChoice = oneQuestion(1, 1, '单项选择：从下列选项中选出最佳答案。')
 export const multipleChoice = oneQuestion(1, 2, '多项选择：选出所有正确的答案。')
-export const typedInOrder = oneQuestion(1, 3, '词汇运用：在空格处填入正确的单词。')
+export const typedInOrder = oneQuestion(1, 3, '词汇运用：在空格处填入正确的单词。', disordered)
 export const typedAsGiven = oneQuestion(1, 4, '句型转换：按要求完成句子，每空一词。')
 export const blanksInOrder = oneQuestion(1, 3, '填空题：在空格处填上正确的答案。')
 export const blanksInAnyOrder = oneQuestion(1, 4, '填空题：填上所有的答案，不分先后。')
 /** Heard and written on paper. */
-export const dictated = oneQuestion(19, 13, '听录音，在纸上写出答案。')
+export const dictated = oneQuestion(19, 13, '听录音，在纸上写出答案。', disordered)
 /** Written on paper and photographed; a teacher gives the points. */
 export const writing = oneQuestion(30, 21, '书面表达：按要求写一篇短文。')
-export const listeningBlank = oneQuestion(7, 13, '听录音，在空格处填入所缺的单词。')
+export const listeningBlank = oneQuestion(7, 13, '听录音，在空格处填入所缺的单词。', disordered)
 export const listeningChoice = oneQuestion(8, 14, '听录音，选出正确的答案。')
 
 const titled = (QuestionTypeId: number, QuestionTypeTitle: string, asked: Asked[]) =>

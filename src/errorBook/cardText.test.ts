@@ -38,7 +38,7 @@ test.each<[string, object, string]>([
   [
     'a word bank stands above its text',
     { ...article({ ArticleText: '<table><tr><td>good</td></tr></table>{2_good:::well}!' }), GroupType: 15 },
-    'Titlean:::a_good:::well_1_!',
+    'Titlean_good_1_!',
   ],
   [
     'marked words count only where a question asks for them',

@@ -5,6 +5,7 @@ import {
   prepareArticle,
   prepareStem,
   withoutStyles,
+  wordBankOf,
 } from '@/common-components/questions/blankMarkup'
 import {
   type Article,
@@ -49,7 +50,7 @@ function articleText(group: QuestionGroup) {
     const given = article.ArticleType === 'C' ? plainText(BlankText ?? '').charAt(0) : ''
     return `${given}&ensp;${index + 1}&ensp;`
   })
-  const words = hasWordBank ? article.ArticleBlanks.map(({ BlankText }) => BlankText).join('&emsp;') : ''
+  const words = hasWordBank ? wordBankOf(article).join('&emsp;') : ''
   return [words, shortened(numbered)]
 }
 

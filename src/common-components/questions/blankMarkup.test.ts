@@ -1,14 +1,7 @@
 import { expect, test } from 'vitest'
 import { to_trusted } from '@/core/sanitiser'
 
-import {
-  fillPlaces,
-  findPlaces,
-  numberArticle,
-  prepareArticle,
-  prepareStem,
-  restoreSentence,
-} from './blankMarkup'
+import { fillPlaces, findPlaces, formsOf, numberArticle, prepareArticle, prepareStem } from './blankMarkup'
 import type { Article, QuestionGroup } from './records'
 
 /** The text as the pupil sees it, each place written as its index between bars. */
@@ -20,12 +13,12 @@ function shown(html: string) {
 }
 
 test.each([
-  ['[2_a:::b]', '2', ['a', 'b']],
-  ['{2_x [y:::z] w}', '2', ['x [y:::z] w']],
-  ['{2_a:::b [c] d}', '2', ['a', 'b [c] d']],
-  ['[B12_]', 'b12', ['']],
-])('%s holds the forms %j', (marker, sequence, forms) => {
-  expect(restoreSentence(marker, sequence)).toEqual(forms)
+  ['a:::b', ['a', 'b']],
+  ['x [y:::z] w', ['x [y:::z] w']],
+  ['a:::b [c] d', ['a', 'b [c] d']],
+  ['', ['']],
+])('%j holds the forms %j', (text, forms) => {
+  expect(formsOf(text)).toEqual(forms)
 })
 
 type Blank = [sequence: string, text: string, id?: number]
@@ -64,6 +57,24 @@ test.each<[string, Article, string]>([
     '|1| |0|',
   ],
   ['a place needs the exact marker', article('[b1_a] [B1_A]', [['B1', 'a']], [1]), '[b1_a] [B1_A]'],
+  [
+    'a word may hold brackets',
+    article(
+      '[3_a [b] c:::d], [4_e {f}:::g], {5_h]}',
+      [
+        ['3', 'a [b] c:::d', 7],
+        ['4', 'e {f}:::g', 8],
+        ['5', 'h]', 9],
+      ],
+      [7],
+    ),
+    '|0|, e {f}, h]',
+  ],
+  [
+    'the looks of a word don’t matter',
+    article('[1_<i style="color: red">a</i>]', [['1', '<i style="color: red">a</i>']], [1]),
+    '|0|',
+  ],
   ['apostrophes match in either spelling', article('[1_it&rsquo;s]', [['1', 'it’s']], [1]), '|0|'],
   [
     'so do all other signs',

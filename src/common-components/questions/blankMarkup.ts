@@ -37,12 +37,11 @@ export const isActiveBlank = ({ BlankId, Sequence }: ArticleBlank) => Boolean(Se
 export const questionOfBlank = (questions: Question[], { BlankId }: ArticleBlank) =>
   questions.findIndex(question => question.BlankId === BlankId)
 
-/** The forms in a marker: "[3_colour:::color]" holds two. What stands in inner brackets is never split. */
-export function restoreSentence(marker: string, sequence: string) {
-  const content = marker.slice(sequence.length + 2, -1)
+/** The forms of a word: "colour:::color" holds two. What stands in inner brackets is never split. */
+export function formsOf(text: string) {
   const forms = ['']
   let depth = 0
-  for (const part of content.split(/([[\]{}]|:::)/)) {
+  for (const part of text.split(/([[\]{}]|:::)/)) {
     if (part === ':::' && depth === 0) {
       forms.push('')
       continue
@@ -54,22 +53,53 @@ export function restoreSentence(marker: string, sequence: string) {
   return forms
 }
 
-/** Finds the markers of a label, in braces and in brackets. */
-function markersOf(sequence: string, flags: string) {
-  const label = sequence.replace(/[^\p{L}\p{N}]/gu, '\\$&')
-  return [`\\{${label}_([^}]*)\\}`, `\\[${label}_([^\\]]*)\\]`].map(marker => new RegExp(marker, flags))
+/** The words that a pupil may choose from, each in its first form. */
+export const wordBankOf = ({ ArticleBlanks }: Article) =>
+  ArticleBlanks.map(({ BlankText }) => formsOf(BlankText)[0])
+
+/** Markers stand in braces or in brackets: "{3_word}", "[3_word]". */
+const BRACKETS = ['{}', '[]']
+
+interface Marker {
+  start: number
+  end: number
+  text: string
 }
+
+/** A word may hold brackets of its own. One that does not close them ends with the first. */
+function endOfMarker(html: string, start: number, close: string) {
+  let depth = 0
+  for (const { 0: bracket, index } of html.slice(start).matchAll(/[[\]{}]/g)) {
+    depth += '[{'.includes(bracket) ? 1 : -1
+    if (depth) continue
+    if (bracket === close) return start + index + 1
+    break
+  }
+  return html.indexOf(close, start) + 1
+}
+
+function markersOf(html: string, sequence: string, [open, close]: string, flags = 'g'): Marker[] {
+  const label = sequence.replace(/[^\p{L}\p{N}]/gu, '\\$&')
+  return [...html.matchAll(new RegExp(`\\${open}${label}_`, flags))].flatMap(({ 0: begin, index: start }) => {
+    const end = endOfMarker(html, start, close)
+    return end ? [{ start, end, text: html.slice(start + begin.length, end - 1) }] : []
+  })
+}
+
+const replaceMarker = (html: string, { start, end }: Marker, by: string) =>
+  html.slice(0, start) + by + html.slice(end)
 
 function replaceTextBlank(html: string, sequence: string, badge?: string) {
-  const written = markersOf(sequence, 'i').find(marker => marker.test(html))
-  return written ? html.replace(written, marker => badge ?? restoreSentence(marker, sequence)[0]) : html
+  const [marker] = BRACKETS.flatMap(brackets => markersOf(html, sequence, brackets, 'gi'))
+  return marker ? replaceMarker(html, marker, badge ?? formsOf(marker.text)[0]) : html
 }
-
-/** A marker and the text of its blank may spell a sign each in its own way: "don&#39;t", "don't". */
-const isSameText = (one = '', other = '') => one === other || plainText(one) === plainText(other)
 
 /** The page lays the texts out itself. */
 export const withoutStyles = (html: string) => html.replace(/style="[^"]*"/gi, '')
+
+/** A marker and the text of its blank may spell a sign each in its own way: "don&#39;t", "don't". */
+const isSameText = (one = '', other = '') =>
+  one === other || plainText(withoutStyles(one)) === plainText(withoutStyles(other))
 
 export interface ArticleSettings {
   /** The markers of question blanks stay as they are written. */
@@ -96,9 +126,11 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
   }
   if (settings.keepsQuestionMarkers) return html
   for (const blank of questionBlanks) {
-    for (const markers of markersOf(blank.Sequence, 'g')) {
-      const written = [...html.matchAll(markers)].find(([, text]) => isSameText(text, blank.BlankText))
-      if (written) html = html.replace(written[0], place(questionOfBlank(ArticleQuestions, blank)))
+    for (const brackets of BRACKETS) {
+      const marker = markersOf(html, blank.Sequence, brackets).find(({ text }) =>
+        isSameText(text, blank.BlankText),
+      )
+      if (marker) html = replaceMarker(html, marker, place(questionOfBlank(ArticleQuestions, blank)))
     }
   }
   return keepStops(html)

@@ -43,6 +43,13 @@ test.each([
   [['s', 'i', 'n', 'x', '<', 'y'], T`\sin x< y`],
   [['7', '^{}'], '7^{ }'],
   [['x', '⌫'], ''],
+  [[T`\frac{}{}`], ''],
+  [[T`\sqrt[]{}`], ''],
+  [[T`\left\{\right\}`], T`\left\{\right\}`],
+  [[T`\left(\right)`], ''],
+  [[T`\frac{}{}`, T`\vec{}`], ''],
+  [['['], '['],
+  [[T`\pi`], T`\pi`],
 ])('%j gives %s', (keys, answer) => {
   expect(open().type(...keys)).toBe(answer)
 })

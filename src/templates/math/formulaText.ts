@@ -9,8 +9,12 @@ const OWN_WAYS: [editor: string, stored: string][] = [
   ['\\not\\subseteq', '\\notsubseteq'],
 ]
 
+/** Where something opens but nothing is filled in, there is no answer yet. Only empty braces mean something. */
+const OPEN = /^(\\(frac|sqrt(\[ *\])?|vec|dot|overline|overarc|(left|right)[^\\])|[\s{}_^])*$/
+
 /** The formula in the editor as answers are stored: "x^{2}" is "x^2". */
 export function storedForm(latex: string) {
+  if (OPEN.test(latex)) return ''
   return toSBC(
     OWN_WAYS.reduce((text, [editor, stored]) => text.replaceAll(editor, stored), latex)
       .replace(/(\\[a-z]+)\\( [a-z])/gi, '$1$2')
@@ -31,8 +35,9 @@ export const editorForm = (text: string) =>
 const drawable = (text: string) =>
   text.replace(/\\?[%#$&]/g, sign => `\\${sign.at(-1)}`).replace(/\{ ?\}/g, String.raw`{\rule{0.5em}{0.7em}}`)
 
-/** An answer for the drawing module, its fractions as large as on paper. */
-export const answerLatex = (answer: string) => String.raw`\displaystyle ${drawable(answer)}`
+/** An answer for the drawing module: fractions are as large as on paper, and an arrow covers all its letters. */
+export const answerLatex = (answer: string) =>
+  String.raw`\displaystyle ${drawable(answer).replace(/\\vec(?=\{[^{}\\]{2})/g, '\\overrightarrow')}`
 
 export const drawAnswer = (answer: string) => katex.renderToString(answerLatex(answer), formulaOptions())
 

@@ -13,6 +13,27 @@ const vector = String.raw`\vec{}`
 const bars: Key = [String.raw`\left|\right|`, '|{}|']
 const braces: Key = [String.raw`\left\{\right\}`, String.raw`\{{}\}`]
 
+/** What a screen reader says of keys that open a place to fill in. */
+const NAMES: Record<string, string> = {
+  [fraction]: '分数',
+  '^{}': '上标',
+  '_{}': '下标',
+  '_{}^{}': '上下标',
+  [root]: '根号',
+  [anyRoot[0]]: 'n次根号',
+  [degrees[0]]: '度',
+  [vector]: '向量',
+  [bars[0]]: '绝对值',
+  [braces[0]]: '大括号',
+  '\\left(\\right)': '小括号',
+  '\\left[\\right]': '中括号',
+  '\\overline{}': '上划线',
+  '\\overdot{}': '循环点',
+  '\\overarc{}': '弧',
+}
+
+export const nameOf = (latex: string) => NAMES[latex] ?? latex
+
 /** Words that are long for a key. */
 const small = (latex: string): Key => [latex, `\\scriptsize ${latex}`]
 

@@ -91,10 +91,10 @@ test('the keyboard goes with whatever leads away from its blank', async () => {
 test('the first power is explained, and only the next tap writes it', async () => {
   const page = await open(2)
   await page.tapBlank(0)
-  await page.type('7', '^{}')
+  await page.type('7', '上标')
   expect(page.answers()).toEqual(['7'])
   localStorage.setItem('isMathAppKeyGuideDialog', 'true')
-  await page.type('^{}', '2')
+  await page.type('上标', '2')
   expect(page.answers()).toEqual(['7^2'])
 })
 

@@ -22,6 +22,16 @@ export function setAnswer(
   revisions.set(toRaw(answer), revisionOf(answer) + 1)
 }
 
+/** Whether there is anything to hand in. What is spoken counts once it has points, were it none. */
+export const isAnswered = ({
+  UserResponse = [],
+  BlankAnswers = [],
+  OralScore,
+}: Pick<Partial<SubmitQuestion>, 'UserResponse' | 'BlankAnswers' | 'OralScore'>) =>
+  OralScore === undefined
+    ? [...UserResponse, ...BlankAnswers].some(answer => answer !== '')
+    : Number(OralScore) >= 0
+
 /** What stands in the blanks of a question. One that was never touched is empty. */
 export const textsOf = ({ Options }: Question, { BlankAnswers }: SubmitQuestion) =>
   Array.from({ length: Math.max(Options.length, BlankAnswers.length) }, (_, blank) =>

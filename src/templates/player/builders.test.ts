@@ -10,7 +10,7 @@ import {
   prepareSubmitData,
 } from './builders'
 import { groupNumbers } from './groups'
-import type { LaunchData, Question, QuestionGroup } from './records'
+import type { LaunchData, Option, Question, QuestionGroup } from './records'
 
 const question = (more: Partial<Question> = {}): Question => ({
   QuestionId: 1,
@@ -71,6 +71,7 @@ test('screen and payload number the same questions, whatever stands between them
   const { QuestionGroups, questionAmount } = prepareDealData(data)
   expect(QuestionGroups.map(groupNumbers)).toEqual(['1', '2-6', '7', '8', '8-9'])
   expect(questionAmount).toBe(9)
+  expect(groupNumbers({ ...article(question()), BeginQuestionNumber: 2 })).toBe('2')
 
   const payload = prepareSubmitData(data, homework)
   const groups = payload.QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
@@ -111,6 +112,17 @@ test('stored answers come back into the payload', () => {
     IsQuestionCorrect: 0,
   })
   expect(second.Questions[0]).toMatchObject({ ArticleId: -1, BlankAnswers: ['a', ''], IsQuestionCorrect: 1 })
+})
+
+test('what belongs to a blank stands in its place, on the screen as on the server', () => {
+  const option = (SortOrder: number, InputType: string) => ({ SortOrder, InputType }) as Option
+  const Options = [option(2, 'text'), option(3, 'math1'), option(1, 'math20')]
+  const data = launch([[single(1, { QuestionTypeId: 3, Options })]])
+  const inputs = ['math20', 'text', 'math1']
+  const [{ Question: shown }] = prepareDealData(data).QuestionGroups
+  expect(shown?.Options.map(({ InputType }) => InputType)).toEqual(inputs)
+  const [{ Questions }] = prepareSubmitData(data, homework).QuestionCategorys[0].QuestionGroups
+  expect(Questions[0].InputTypes).toEqual(inputs)
 })
 
 test('a subject that returns nothing of what was loaded keeps its answers twice', () => {

@@ -8,6 +8,7 @@ import {
   type LaunchData,
   type Question,
   type QuestionGroup,
+  QuestionType,
   type SubmitData,
   type SubmitGroup,
   type SubmitQuestion,
@@ -57,6 +58,13 @@ function dictationPreview(title: string, questionAmount: number): DisplayGroup {
   }
 }
 
+/** The options of blanks stand in the order of their blanks, however they arrive. */
+function optionsOf({ QuestionTypeId: type, Options }: Question) {
+  const options = [...(Options ?? [])]
+  const isOrdered = type === QuestionType.vocabularyBlank || type === QuestionType.simpleListeningBlank
+  return isOrdered ? options.sort((a, b) => a.SortOrder - b.SortOrder) : options
+}
+
 /** What is no number is 0. */
 const numberOf = (value: unknown) => Number(value) || 0
 
@@ -69,7 +77,7 @@ export function copyOf(group: QuestionGroup) {
     copy.Article.ArticleBlanks ??= []
   }
   for (const question of questionsOf(copy)) {
-    question.Options ??= []
+    question.Options = optionsOf(question)
     for (const option of question.Options) option.OptionText ??= []
   }
   return copy
@@ -129,7 +137,7 @@ function prepareQuestion(
   const kind = bodyKind(group)
   const typed = question.UserResponse ?? []
   // A writing is answered by photographs.
-  const options = type === GroupType.writing ? [] : (question.Options ?? [])
+  const options = type === GroupType.writing ? [] : optionsOf(question)
   const chosen = options.flatMap((option, index) => (option.IsSelectedByUser ? [{ option, index }] : []))
   const answer: SubmitQuestion = {
     isChange: true,

@@ -58,9 +58,8 @@ export function groupTitle(group: DisplayGroup) {
 export function groupNumbers(group: DisplayGroup) {
   if (group.head?.numbers) return group.head.numbers
   const first = group.BeginQuestionNumber
-  const kind = bodyKind(group)
-  if (!kind || kind === 'Question') return String(first)
-  return `${first}-${first + questionsOf(group).length - 1}`
+  const last = first + questionsOf(group).length - 1
+  return last > first ? `${first}-${last}` : String(first)
 }
 
 /** The recording that belongs to a group; none for kinds without sound. */

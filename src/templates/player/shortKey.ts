@@ -4,14 +4,25 @@ import { usePage } from '@/core/page'
 import { usePlayer } from './player'
 import { showBlank } from './questions/blankScroll'
 
-const FIELDS = 'input[type="text"]:enabled'
+const TEXT_FIELDS = 'input[type="text"]:enabled'
+/** Some blanks are typed into on a keyboard of their own, which a tap brings. */
+const FIELDS = `${TEXT_FIELDS}, button.blank:enabled`
 /** A finger that taps never rests quite still. */
 const SWIPE = 10
 
-const isField = (element: Element | null): element is HTMLInputElement => Boolean(element?.matches(FIELDS))
+const isTextField = (element: Element | null): element is HTMLInputElement =>
+  Boolean(element?.matches(TEXT_FIELDS))
 
 function focusedField() {
-  return isField(document.activeElement) ? document.activeElement : undefined
+  return isTextField(document.activeElement) ? document.activeElement : undefined
+}
+
+const isTypedIn = (field: HTMLElement) =>
+  isTextField(field) ? field === document.activeElement : field.getAttribute('aria-expanded') === 'true'
+
+function enter(field: HTMLElement) {
+  if (isTextField(field)) field.focus({ preventScroll: true })
+  else field.click()
 }
 
 /**
@@ -25,22 +36,22 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
   const keyboardHeight = ref(0)
 
   function fieldsOnScreen() {
-    const fields = pages()?.querySelectorAll<HTMLInputElement>(FIELDS) ?? []
+    const fields = pages()?.querySelectorAll<HTMLElement>(FIELDS) ?? []
     return [...fields].filter(field => !field.closest('[inert]'))
   }
 
-  async function toNextArticleGroup(field: HTMLInputElement) {
+  async function toNextArticleGroup(field: HTMLElement) {
     if (dealData.articleActiveIndex === dealData.QuestionGroups.length - 1) {
       field.blur()
       sheet.show()
       return
     }
-    const wasTyping = focusedField()
+    const wasTyping = isTypedIn(field)
     carousel.value?.next()
     // Before the old page gives up the focus: a keyboard that has closed opens only for a finger.
     await nextTick()
     const [next] = fieldsOnScreen()
-    if (wasTyping && next) next.focus({ preventScroll: true })
+    if (wasTyping && next) enter(next)
     else field.blur()
   }
 
@@ -48,15 +59,13 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
     if (event.key !== 'Enter' || event.isComposing || event.repeat) return
     // On an iPhone the Enter that chooses a Chinese word arrives after the word, and only its code tells.
     if (event.keyCode === 229) return
-    const target = event.target as Element
-    const isOurs = isField(target) || target === document.body
-    if (!isOurs || !isTop.value || sheet.isOpen) return
     const fields = fieldsOnScreen()
-    if (!fields.length) return
+    const typedIn = fields.findIndex(isTypedIn)
+    const isOurs = typedIn >= 0 || event.target === document.body
+    if (!fields.length || !isOurs || !isTop.value || sheet.isOpen) return
     event.preventDefault()
-    const field = focusedField()
-    const current = field ? fields.indexOf(field) : 0
-    if (current < fields.length - 1) fields[current + 1].focus({ preventScroll: true })
+    const current = Math.max(typedIn, 0)
+    if (current < fields.length - 1) enter(fields[current + 1])
     else toNextArticleGroup(fields[current])
   }
   useEventListener(document, 'keydown', pressEnter)
@@ -95,7 +104,7 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
   }
   useEventListener(window.visualViewport, 'resize', makeRoom)
   useEventListener(pages, 'focusin', ({ target }) => {
-    if (isField(target as Element)) showBlank(target as HTMLElement)
+    if (isTextField(target as Element)) showBlank(target as HTMLElement)
   })
 
   return { keyboardHeight }

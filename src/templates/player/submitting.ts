@@ -3,16 +3,12 @@ import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
+import { isAnswered } from './answers'
 import { ask, REMINDER } from './asking'
 import { serviceText, usePlayer } from './player'
-import { GroupType, type SubmitData, type SubmitQuestion } from './records'
+import { GroupType, type SubmitData } from './records'
 import { alertSaveFailure } from './saving'
 import { templateService } from './templateService'
-
-const isUnanswered = ({ UserResponse, BlankAnswers, OralScore }: SubmitQuestion) =>
-  OralScore === undefined
-    ? !UserResponse.length && BlankAnswers.every(answer => answer === '')
-    : OralScore === -1
 
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
 function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
@@ -22,7 +18,7 @@ function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
     if (FeedbackViewed !== false) continue
     if (type === GroupType.wordDictation) open.isDictation = true
     else if (type === GroupType.writing) open.writings += ImageResourceUUIDList?.length ? 0 : Questions.length
-    else open.questions += Questions.filter(isUnanswered).length
+    else open.questions += Questions.filter(question => !isAnswered(question)).length
   }
   return open
 }

@@ -1,29 +1,30 @@
 import { computed } from 'vue'
 import { DIALOG_STATUS } from '@/common-components/dialogs/promiseDialogs'
-import type { Channel } from '@/common-components/homework/launchItem'
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { ask, REMINDER } from '../asking'
-import { revealAnswers } from '../groups'
+import { bodyKind, revealAnswers } from '../groups'
+import { GroupType } from '../records'
 import { alertSaveFailure } from '../saving'
 import type { Group } from './useGroup'
 
 const ASKED = 'checkAnswerFirstTime'
 
-export interface CheckSettings {
-  /** What the pupil hands in, in the words of the first question. */
-  whole: '整篇提交' | '单题提交'
-  /** Where the answers are revealed without telling the server. */
-  localChannels: Channel[]
-}
+/** The server hears of their check in a practice, too. */
+const MEDIA: number[] = [GroupType.video, GroupType.audioComplexChoice, GroupType.audioComplexBlank]
 
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
-export function useCheck(group: Group, { whole, localChannels }: CheckSettings) {
+export function useCheck(group: Group) {
   const { player, article, currentSubmit, isRevealed } = group
+  const isLocal = ({ channel }: LaunchItem) =>
+    channel === 'manageCheckPreview' || (channel === 'errorBook' && !MEDIA.includes(article.GroupType))
+  /** What the pupil hands in. */
+  const whole = bodyKind(article) === 'Question' ? '单题提交' : '整篇提交'
   const { isReadOnly } = player.settings
   /** Read from the records, so that a page built anew meanwhile knows it, too. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
   async function checkAnswerFeedbackView() {
-    if (isReadOnly || localChannels.includes(player.item.channel)) {
+    if (isReadOnly || isLocal(player.item)) {
       currentSubmit.FeedbackViewed = true
       return revealAnswers(article)
     }
@@ -52,5 +53,5 @@ export function useCheck(group: Group, { whole, localChannels }: CheckSettings) 
     await checkAnswerFeedbackView()
   }
 
-  return { checkReviewLoading, check }
+  return { checkReviewLoading, check, whole }
 }

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { type AnswerEdit, setAnswer } from '../answers'
 import { type Option, type Question, QuestionType, type SubmitQuestion } from '../records'
-import { type CheckSettings, useCheck } from './check'
+import { useCheck } from './check'
 import type { Group } from './useGroup'
 
 /** Then the next question comes. A second tap before belongs to the first: nobody takes back so fast. */
@@ -32,9 +32,9 @@ export const ownOptions: ChoiceKind = {
 }
 
 /** Questions answered by tapping options. */
-export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettings) {
+export function useChoices(group: Group, kind: ChoiceKind) {
   const { player, article, questions, answers, isActive, isRevealed, isClosed } = group
-  const { checkReviewLoading, check } = useCheck(group, checking)
+  const { checkReviewLoading, check, whole } = useCheck(group)
   let stayHere = () => {}
   let last = { choice: '', time: 0 }
 
@@ -63,6 +63,7 @@ export function useChoices(group: Group, kind: ChoiceKind, checking: CheckSettin
     options,
     taken,
     checkReviewLoading,
+    whole,
 
     check() {
       stayHere()

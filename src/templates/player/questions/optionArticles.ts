@@ -1,5 +1,6 @@
 import { letterOf } from '@/common-components/filters'
 import {
+  formsOf,
   isActiveBlank,
   numberArticle,
   prepareArticle,
@@ -32,7 +33,7 @@ function wordBox({ ArticleBlanks, ArticleQuestions }: Article, isCorrection: boo
   return {
     options: (question, { BlankAnswers: [letter] }) =>
       words.map(({ BlankId, BlankText }, index) => ({
-        OptionText: [BlankText.split(':::')[0]],
+        OptionText: formsOf(BlankText).slice(0, 1),
         IsOptionCorrect: BlankId === question.BlankId,
         IsSelectedByUser: Boolean(letter) && letter === letterOf(index),
         SortOrder: index + 1,
