@@ -1,3 +1,4 @@
+import { keep } from '@/core/storedRecord'
 import './fontStyle.css'
 
 /** The letter sizes of questions and articles, by the class that a page sets them with. */
@@ -11,4 +12,4 @@ export function fontStyle(): FontStyle {
   return stored in FONT_STYLES ? (stored as FontStyle) : 'smallFontSize'
 }
 
-export const keepFontStyle = (style: FontStyle) => localStorage.setItem(KEY, style)
+export const keepFontStyle = (style: FontStyle) => keep(KEY, style)

@@ -4,12 +4,15 @@ import { ignoresTaps } from './doubleTap'
 import { keepFocus } from './keepFocus'
 import { usePage } from './page'
 
+/** A tap there answers the app, not the panel below. */
+const ABOVE = ['[role="alertdialog"]', '.guide']
+
 /**
  * For what opens above its page: a tap beside it and the back button close it, the second half of the double tap
- * that opened it doesn't. `ignore` names what stands beside it and leaves it open.
+ * that opened it doesn't. `own` names what belongs to it and stands outside.
  */
-export function dismissible(element: TemplateRef<HTMLElement>, close: () => void, ignore: string[] = []) {
+export function dismissible(element: TemplateRef<HTMLElement>, close: () => void, own: string[] = []) {
   usePage().onBackButton(close)
-  onClickOutside(element, () => ignoresTaps.value || close(), { ignore })
+  onClickOutside(element, () => ignoresTaps.value || close(), { ignore: [...ABOVE, ...own] })
   keepFocus(element)
 }

@@ -1,5 +1,6 @@
 import { computed, ref } from 'vue'
 import { globalNavigator } from './navigator'
+import { keep } from './storedRecord'
 
 const KEY = 'isShowEyeProtect'
 
@@ -15,6 +16,6 @@ export const eyeProtectMode = computed(
 
 export function storeEyeProtection(isOn: boolean) {
   isModeOpen.value = isOn
-  if (isOn) localStorage.setItem(KEY, 'true')
+  if (isOn) keep(KEY, 'true')
   else localStorage.removeItem(KEY)
 }

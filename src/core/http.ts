@@ -32,6 +32,17 @@ export interface SentRequest extends RequestOptions {
 /** Long enough for a big test on a slow line. */
 const TIME_LIMIT = 20_000
 
+/** The server's time when the app started. An answer that was slow, or comes from a cache, makes it too early. */
+let startedAt = 0
+
+/** A device's own clock may be wrong by days. Until a server has answered there is nothing better, though. */
+export const serverTime = () => (startedAt ? startedAt + performance.now() : Date.now())
+
+function learnTime(answer: Response) {
+  const date = Date.parse(answer.headers.get('date') ?? '')
+  if (date) startedAt = Math.max(startedAt, date - performance.now())
+}
+
 /** What a log may tell of a failure: the whole record holds the pupil's token. */
 export const reasonOf = (failure: unknown) => (failure as Failure).status ?? failure
 
@@ -68,6 +79,7 @@ export async function transmit(request: SentRequest): Promise<Answer> {
   const timer = setTimeout(() => ending.abort(), request.timeout ?? TIME_LIMIT)
   try {
     const answer = await fetch(sent)
+    learnTime(answer)
     const text = await answer.text()
     const isWebPage = /^\s*</.test(text) && !/\.html(\?|$)/.test(request.url)
     if (answer.ok && isWebPage) return NO_ANSWER

@@ -22,6 +22,7 @@ const page = (name: string) => ({
 })
 registerPages({
   ...Object.fromEntries(['a', 'b', 'c', 'd'].map(name => [name, async () => page(name)])),
+  slow: () => new Promise(answer => setTimeout(answer, 10, page('slow'))),
   lost: () => Promise.reject(new Error('No network')),
 })
 
@@ -81,7 +82,19 @@ test('a page closes itself wherever it stands, and nothing else once it has gone
   b.close()
   expect(paths()).toBe('ac')
   await b.replaceBy('d')
-  expect(paths()).toBe('acd')
+  expect(paths()).toBe('ac')
+})
+
+test('a page that comes late opens only where the pupil still is', async () => {
+  const { pushPage, popPage, topPage } = globalNavigator
+  const late = pushPage('slow')
+  await pushPage('c')
+  expect([await late, paths()]).toEqual([null, 'ac'])
+  popPage()
+  await pushPage('b', { from: topPage })
+  expect([await pushPage('c', { from: topPage }), paths()]).toEqual([null, 'ab'])
+  await pushPage('c', { from: null })
+  expect(paths()).toBe('abc')
 })
 
 test('a page whose code can not be fetched opens nothing, and the pupil hears of it', async () => {

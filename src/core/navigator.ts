@@ -17,9 +17,17 @@ export interface Page<Data = unknown> {
   entered: () => void
 }
 
-export interface PushOptions {
+export interface PageOptions {
   data?: unknown
   animation?: Animation
+}
+
+export interface PushOptions extends PageOptions {
+  /**
+   * The page that the pupil asked from: whoever is on top, unless a request came first. Nothing opens once it is
+   * covered or gone, since by then the pupil does something else. Null opens in any case.
+   */
+  from?: Page | null
 }
 
 export type PageTable = Record<string, () => Promise<{ default: Component }>>
@@ -41,7 +49,7 @@ export async function loadPage(path: string) {
   return load()
 }
 
-async function build(path: string, { data, animation = 'slide' }: PushOptions) {
+async function build(path: string, { data, animation = 'slide' }: PageOptions) {
   const component = markRaw((await loadPage(path)).default)
   let entered = () => {}
   const inPlace = new Promise<void>(done => {
@@ -63,10 +71,11 @@ async function build(path: string, { data, animation = 'slide' }: PushOptions) {
 const onTheWay = new Map<string, Promise<Page | null>>()
 
 /** Opens nothing when the page's code can't be fetched, so that the caller stays usable. */
-async function open(path: string, options: PushOptions, place: (page: Page) => void) {
+async function open(path: string, options: PageOptions, place: (page: Page) => void, tap = path) {
   try {
-    const { page, inPlace } = await build(path, options).finally(() => onTheWay.delete(path))
+    const { page, inPlace } = await build(path, options).finally(() => onTheWay.delete(tap))
     place(page)
+    if (!pages.includes(page)) return null
     if (pages.at(-1) === page) await inPlace
     return page
   } catch (error) {
@@ -90,8 +99,8 @@ function putInPlaceOf(page: Page, index: number, count: number) {
 }
 
 /**
- * The one stack of screens. Every opening resolves with the new page once it is in place, or with null
- * when it could not be loaded.
+ * The one stack of screens. Every opening resolves with the new page once it is in place, or with null when it
+ * could not be loaded, or came too late.
  */
 export const globalNavigator = {
   pages: pages as readonly Page[],
@@ -101,31 +110,36 @@ export const globalNavigator = {
   },
 
   pushPage(path: string, options: PushOptions = {}) {
-    const pushed = onTheWay.get(path) ?? open(path, options, page => pages.push(page))
-    onTheWay.set(path, pushed)
+    const { from = pages.at(-1) ?? null } = options
+    const tap = `${from?.id} ${path}`
+    const pushed = onTheWay.get(tap) ?? open(path, options, place, tap)
+    onTheWay.set(tap, pushed)
     return pushed
+
+    function place(page: Page) {
+      if (from === null || from === pages.at(-1)) pages.push(page)
+    }
   },
 
-  replacePage: (path: string, options: PushOptions = {}) =>
+  replacePage: (path: string, options: PageOptions = {}) =>
     globalNavigator.replace(pages.at(-1), path, options),
 
-  /** Puts a new page where `old` stands; on top when `old` has gone. */
-  replace: (old: Page | undefined, path: string, options: PushOptions = {}): Promise<Page | null> =>
+  /** Puts a new page where `old` stands, unless the pupil has left that one meanwhile. */
+  replace: (old: Page | undefined, path: string, options: PageOptions = {}): Promise<Page | null> =>
     open(path, options, page => {
-      const index = old ? pages.indexOf(old) : -1
-      if (index < 0) pages.push(page)
-      else putInPlaceOf(page, index, 1)
+      if (!old) pages.push(page)
+      else if (pages.includes(old)) putInPlaceOf(page, pages.indexOf(old), 1)
     }),
 
-  resetToPage: (path: string, options: PushOptions = {}) =>
+  resetToPage: (path: string, options: PageOptions = {}) =>
     open(path, options, page => putInPlaceOf(page, 0, pages.length)),
 
   /** Position 0 is the bottom; `pages.length - 1` is just below the top page. */
-  insertPage: (index: number, path: string, options: PushOptions = {}) =>
+  insertPage: (index: number, path: string, options: PageOptions = {}) =>
     open(path, options, page => pages.splice(index, 0, page)),
 
   /** For the way back from `upper`; nothing when the pupil has left that one already. */
-  insertBelow: (upper: Page, path: string, options: PushOptions = {}) =>
+  insertBelow: (upper: Page, path: string, options: PageOptions = {}) =>
     open(path, options, page => {
       const index = pages.indexOf(upper)
       if (index >= 0) pages.splice(index, 0, page)

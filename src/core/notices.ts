@@ -1,4 +1,4 @@
-import { reactive } from 'vue'
+import { computed, reactive } from 'vue'
 import type { Failure } from './http'
 
 interface Alert {
@@ -17,6 +17,17 @@ export const notices = reactive({
   /** The pupil has been told that the network is gone; the next answer ends this. */
   offline: false,
 })
+
+/** What the host page shows above everything; one update at a time. */
+export const versionDialog = reactive({
+  visible: false,
+  newVersion: '',
+  updateStyle: false,
+  forceUpdateFlag: false,
+})
+
+/** The app itself has the word: what runs on the page below stands still, and nothing else comes up. */
+export const isInterrupted = computed(() => versionDialog.visible || notices.alerts.length > 0)
 
 /** A short notice; several stand in a row and are read one after another. */
 export function showAlert(title: string, text: string, look: Pick<Alert, 'picture' | 'button'> = {}) {

@@ -2,6 +2,7 @@ import { createHmac } from 'node:crypto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type FileEntry, files } from '@/platform/files'
 import { fileTransfer } from '@/platform/fileTransfer'
+import { transmit } from './http'
 import { BaiduStorage } from './objectStorage'
 
 const account = { endpoint: 'store.example', ak: 'key-id', sk: 'secret', bucket: 'voices' }
@@ -90,4 +91,13 @@ test.each([
       ...['DELETE', path, '', 'host:voices.store.example', 'x-bce-date:2020-01-07T09%3A05%3A03Z'],
     ),
   })
+})
+
+test('on a device whose clock is wrong the server tells the time, by its newest answer', async () => {
+  const upload = useFile({})
+  const answers = ['Wed, 08 Jan 2020 12:00:00 GMT', 'Wed, 08 Jan 2020 11:00:00 GMT']
+  vi.stubGlobal('fetch', async () => new Response('', { headers: { date: answers.shift() ?? '' } }))
+  for (const _ of [1, 2]) await transmit({ method: 'GET', url: 'https://www.example.test/' })
+  await put(new BaiduStorage(account))
+  expect(upload.mock.calls[0][2]?.headers?.['x-bce-date']).toMatch(/^2020-01-08T12:00/)
 })

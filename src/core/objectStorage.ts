@@ -4,6 +4,7 @@ import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import { files } from '@/platform/files'
 import { fileTransfer } from '@/platform/fileTransfer'
 import type { StorageAccount } from './config'
+import { serverTime } from './http'
 import { filterPath } from './util'
 
 type Headers = Record<string, string>
@@ -12,7 +13,8 @@ const DEFAULT_VALIDITY = 1800
 
 const sign = (key: string, text: string) => bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(text)))
 
-const now = () => new Date().toISOString().replace(/\.\d+/, '')
+/** The storage takes no signature that is older than its validity, or made in its future. */
+const now = () => new Date(serverTime()).toISOString().replace(/\.\d+/, '')
 
 /** Stores the pupils' recordings and photographs: each request is signed with the account's own key. */
 export class BaiduStorage {

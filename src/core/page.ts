@@ -2,6 +2,7 @@ import { computed, type InjectionKey, inject, onScopeDispose } from 'vue'
 import { takeBackButton } from './backStack'
 import { type Broadcasts, listen } from './broadcast'
 import { type Animation, globalNavigator, type Page } from './navigator'
+import { isInterrupted } from './notices'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
@@ -35,6 +36,8 @@ export function usePage<Data = undefined>() {
       return alive
     },
     isTop: computed(() => globalNavigator.topPage === page),
+    /** Nothing stands above it: no other page, and no word of the app's own. */
+    isInFront: computed(() => globalNavigator.topPage === page && !isInterrupted.value),
     untilGone,
 
     close: (animation?: Animation) => globalNavigator.close(page, animation),

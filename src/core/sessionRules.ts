@@ -161,7 +161,7 @@ async function unlessRefused(answer: Promise<Answer<TokenRecord>>) {
 const signInAgain = () =>
   new Promise<boolean>(resolve => {
     const data = { authorErrorLogin: true, signedInAgain: resolve }
-    globalNavigator.pushPage('pages/login', { data }).then(page => page ?? resolve(false))
+    globalNavigator.pushPage('pages/login', { data, from: null }).then(page => page ?? resolve(false))
   })
 
 let passThroughOpens = false
@@ -172,7 +172,7 @@ async function openPassThrough() {
   const open = ['pages/throughMode', 'pages/throughAccount'].includes(globalNavigator.topPage?.path ?? '')
   if (!role || open || passThroughOpens) return
   passThroughOpens = true
-  if (role === 'user_mock&student') await globalNavigator.pushPage('pages/throughMode')
+  if (role === 'user_mock&student') await globalNavigator.pushPage('pages/throughMode', { from: null })
   else await globalNavigator.replacePage('pages/throughAccount')
   passThroughOpens = false
 }

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { showGuides } from '@/common-components/guides/guides'
 import type { TaskFilter } from '@/common-components/homework/taskListService'
 import { root } from '@/core/appState'
+import { keep } from '@/core/storedRecord'
 import { taskFilters } from './taskFilters'
 import { taskListController } from './taskListController'
 
@@ -20,7 +21,7 @@ export function taskController() {
     showNotice: (root.user?.classList.length ?? 0) > 1 && localStorage.getItem(NOTICE_KEY) !== 'no',
     closeNotice() {
       events.showNotice = false
-      localStorage.setItem(NOTICE_KEY, 'no')
+      keep(NOTICE_KEY, 'no')
     },
 
     filters,

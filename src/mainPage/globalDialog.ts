@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { reasonOf } from '@/core/http'
 import { loginService, type PopupNotice } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
+import { keep } from '@/core/storedRecord'
 import { isEmpty } from '@/core/util'
 import type { OverlayRow } from './overlays'
 
@@ -21,7 +22,7 @@ export function globalDialog(overlays: OverlayRow) {
       const { data } = await loginService.getGlobalDialog(1)
       // Old servers say "null" or "undefined" in words.
       if (!data || typeof data === 'string' || data._id === localStorage.getItem(KEY)) return
-      localStorage.setItem(KEY, data._id)
+      keep(KEY, data._id)
       events.globalDialogData = data
       overlays.open('globalDialog')
     } catch (failure) {

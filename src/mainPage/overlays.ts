@@ -1,6 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { notices } from '@/core/notices'
-import { versionDialog } from '@/core/update/updateCheck'
+import { notices, versionDialog } from '@/core/notices'
 
 type Overlay = 'classChoice' | 'globalDialog' | 'checkIn' | 'wechatFamily'
 

@@ -4,6 +4,7 @@ import { type RankData, userInfomationService } from '@/common-components/userIn
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
 import type { usePage } from '@/core/page'
+import { keep } from '@/core/storedRecord'
 import { saveToPhotoAlbum } from '@/platform/photoAlbum'
 import type { OverlayRow } from './overlays'
 
@@ -61,7 +62,7 @@ export function wechatFamily(
     })
   }
 
-  const postpone = () => localStorage.setItem(KEY, String(Date.now()))
+  const postpone = () => keep(KEY, String(Date.now()))
 
   function remindLater() {
     postpone()

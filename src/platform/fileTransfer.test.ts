@@ -47,3 +47,15 @@ it('sends the bare file when the headers name its type, else a form', async () =
   expect(await fileTransfer.upload('photos/1.jpg', server)).toEqual({ response: '{"resourceId":7}' })
   expect(seen).toEqual(['PUT image/jpeg', 'POST multipart/form-data'])
 })
+
+it('ends without an answer when the line is dead', async () => {
+  await keepFile('photos/1.jpg', new Blob(['picture']))
+  answer = ({ signal }) =>
+    new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const sent = fileTransfer.upload('photos/1.jpg', 'https://files.example.test/1.jpg')
+  const outcome = expect(sent).rejects.toMatchObject({ status: -1 })
+  await vi.advanceTimersByTimeAsync(60_000)
+  vi.useRealTimers()
+  await outcome
+})

@@ -12,9 +12,13 @@ export interface UploadOptions {
 }
 
 export interface Carrier {
-  upload(fileUrl: string, server: string, options: UploadOptions): Promise<{ response: string }>
+  upload(
+    fileUrl: string,
+    server: string,
+    options: UploadOptions & { signal: AbortSignal },
+  ): Promise<{ response: string }>
   /** Writes straight to `path`; may leave a part of the file when it fails. */
-  download(url: string, path: string, headers: Record<string, string>): Promise<void>
+  download(url: string, path: string, headers: Record<string, string>, signal: AbortSignal): Promise<void>
 }
 
 /** `status` is the server's answer, -1 when there was none. */
@@ -30,18 +34,38 @@ export class TransferError extends Error {
 const carrier = async (): Promise<Carrier> =>
   (await (device.inApp ? import('./fileTransferNative') : import('./fileTransferWeb'))).carrier
 
+/** Long enough for a photograph on a slow line. A line that is dead but there would hold it for ever. */
+const TIME_LIMIT = 60_000
+
+async function inTime<T>(transfer: (signal: AbortSignal) => Promise<T>, caller?: AbortSignal) {
+  const ending = new AbortController()
+  const end = () => ending.abort()
+  const timer = setTimeout(end, TIME_LIMIT)
+  caller?.addEventListener('abort', end)
+  if (caller?.aborted) end()
+  try {
+    return await transfer(ending.signal)
+  } finally {
+    clearTimeout(timer)
+    caller?.removeEventListener('abort', end)
+  }
+}
+
 let lastPart = 0
 
+/** Every transfer ends: with status -1 when its time is over. */
 export const fileTransfer = {
   async upload(fileUrl: string, server: string, options: UploadOptions = {}) {
-    return (await carrier()).upload(fileUrl, server, options)
+    const { upload } = await carrier()
+    return inTime(signal => upload(fileUrl, server, { ...options, signal }), options.signal)
   },
 
   /** A file at `path` is always whole: it gets its name once all of it has arrived. */
   async download(url: string, path: string, headers: Record<string, string> = {}) {
     const part = `${path}.${Date.now()}-${lastPart++}.part`
     try {
-      await (await carrier()).download(url, part, headers)
+      const { download } = await carrier()
+      await inTime(signal => download(url, part, headers, signal))
       await files.rename(part, path)
     } catch (error) {
       await files.remove(part).catch(() => {})

@@ -33,7 +33,7 @@ export const carrier: Carrier = {
     const response = await send(url, request, answer => answer.text())
     return { response }
   },
-  async download(url, path, headers) {
-    await keepFile(path, await send(url, { headers }, answer => answer.blob()))
+  async download(url, path, headers, signal) {
+    await keepFile(path, await send(url, { headers, signal }, answer => answer.blob()))
   },
 }

@@ -1,5 +1,6 @@
 import type { WorkbookChoice } from '@/common-components/homework/playListSubjectService'
 import { root } from '@/core/appState'
+import { keep } from '@/core/storedRecord'
 
 /** Where the device keeps each member. A choice goes from the class over the subject to the textbook. */
 const KEYS = {
@@ -17,7 +18,7 @@ export const isWhole = (choice: Partial<WorkbookChoice> | null): choice is Workb
   MEMBERS.every(member => choice?.[member])
 
 export function storeChoice(choice: WorkbookChoice) {
-  for (const member of MEMBERS) localStorage.setItem(KEYS[member], String(choice[member]))
+  for (const member of MEMBERS) keep(KEYS[member], String(choice[member]))
 }
 
 /** Nothing where another pupil has left a choice, or only a part of one is left. */

@@ -1,5 +1,5 @@
 import { globalNavigator } from '@/core/navigator'
-import { readRecord } from '@/core/storedRecord'
+import { keep, readRecord } from '@/core/storedRecord'
 import type { LaunchItem } from './launchItem'
 import { playerPage } from './playerPage'
 import { withTextTwins } from './taskRecords'
@@ -25,7 +25,7 @@ const skipsIntroduction = ({ emendTypeCode = '' }: LaunchItem) =>
 export function chooseIntroduction({ emendTypeCode = '' }: LaunchItem, choice: Choice) {
   const choices = { errorQuestions: '', errorIntensifyQuestions: '', ...readChoices() }
   const field = FIELDS[emendTypeCode]
-  localStorage.setItem(KEY, JSON.stringify(field ? { ...choices, [field]: choice } : choices))
+  keep(KEY, JSON.stringify(field ? { ...choices, [field]: choice } : choices))
 }
 
 /** Corrections leave out what is spoken, so that the oral player never plays one. */

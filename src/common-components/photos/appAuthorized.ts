@@ -1,4 +1,4 @@
-import { readRecord } from '@/core/storedRecord'
+import { keep, readRecord } from '@/core/storedRecord'
 
 const KEY = 'appAuthorized'
 const NEVER_ASKED = { isCameraAuthorized: false, isPhotoAuthorized: false, isMicrophoneAuthorized: false }
@@ -11,6 +11,6 @@ type AppAuthorized = typeof NEVER_ASKED
  */
 export function wasAskedFor(permission: keyof AppAuthorized) {
   const asked = { ...NEVER_ASKED, ...readRecord<AppAuthorized>(KEY) }
-  localStorage.setItem(KEY, JSON.stringify({ ...asked, [permission]: true }))
+  keep(KEY, JSON.stringify({ ...asked, [permission]: true }))
   return asked[permission]
 }

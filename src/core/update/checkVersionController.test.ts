@@ -3,9 +3,9 @@ import { type EffectScope, effectScope } from 'vue'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
 import { listen } from '../broadcast'
-import { notices } from '../notices'
+import { notices, versionDialog } from '../notices'
 import { checkVersionCtrzz } from './checkVersionController'
-import { openVersionDialog, versionDialog } from './updateCheck'
+import { openVersionDialog } from './updateCheck'
 
 const platform = usePlatform()
 const ended = vi.fn()

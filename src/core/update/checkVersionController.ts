@@ -6,8 +6,9 @@ import { takeBackButton } from '../backStack'
 import { broadcast } from '../broadcast'
 import { rootConfig, urlOf } from '../config'
 import { http } from '../http'
-import { showAlert } from '../notices'
-import { manifestUrl, versionDialog } from './updateCheck'
+import { showAlert, versionDialog } from '../notices'
+import { keep } from '../storedRecord'
+import { manifestUrl } from './updateCheck'
 
 type ChcpStatus =
   | 'CHCP_CHECKING_UPDATE'
@@ -110,7 +111,7 @@ export function checkVersionCtrzz() {
   }
 
   function ignore() {
-    localStorage.setItem('ignoreVersion', 'true')
+    keep('ignoreVersion', 'true')
     finish()
   }
 
@@ -122,7 +123,7 @@ export function checkVersionCtrzz() {
   function gesture(corner: string) {
     clickGesture += corner
     if (clickGesture !== rootConfig.updateAccessCode) return
-    localStorage.setItem('ignoreVersion', 'true')
+    keep('ignoreVersion', 'true')
     hide()
   }
 

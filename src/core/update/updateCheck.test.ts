@@ -2,7 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { device } from '@/platform/device'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
-import { checkForUpdate, hotVersionResult, updateFor, versionDialog } from './updateCheck'
+import { versionDialog } from '../notices'
+import { checkForUpdate, hotVersionResult, updateFor } from './updateCheck'
 
 const platform = usePlatform()
 beforeEach(() => {

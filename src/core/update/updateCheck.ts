@@ -1,9 +1,9 @@
-import { reactive } from 'vue'
 import { device } from '@/platform/device'
 import { lifecycle } from '@/platform/lifecycle'
 import { updateService, type VersionInfo } from '@/platform/updateService'
 import { rootConfig, urlOf } from '../config'
 import { http, reasonOf } from '../http'
+import { versionDialog } from '../notices'
 import type { usePage } from '../page'
 import { session } from '../session'
 
@@ -19,14 +19,6 @@ interface Update {
   /** The store update can't be refused. */
   forceUpdateFlag?: boolean
 }
-
-/** What the host page shows above everything; one update at a time. */
-export const versionDialog = reactive({
-  visible: false,
-  newVersion: '',
-  updateStyle: false,
-  forceUpdateFlag: false,
-})
 
 export function openVersionDialog({ newVersion, updateStyle = false, forceUpdateFlag = false }: Update) {
   Object.assign(versionDialog, { visible: true, newVersion, updateStyle, forceUpdateFlag })

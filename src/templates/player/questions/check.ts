@@ -1,6 +1,7 @@
 import { computed } from 'vue'
 import { DIALOG_STATUS } from '@/common-components/dialogs/promiseDialogs'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { keep } from '@/core/storedRecord'
 import { ask, REMINDER } from '../asking'
 import { bodyKind, revealAnswers } from '../groups'
 import { GroupType } from '../records'
@@ -38,7 +39,7 @@ export function useCheck(group: Group) {
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
     if (isReadOnly || localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
-    const neverAskAgain = () => localStorage.setItem(ASKED, 'true')
+    const neverAskAgain = () => keep(ASKED, 'true')
     const isConfirmed = await ask(
       {
         dialog_title: REMINDER,
