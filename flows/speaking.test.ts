@@ -49,7 +49,7 @@ test('a recording is rated and played, and arrives in the storage after the page
     taskWorker.push({ uuid: name.replace('.wav', ''), address: path, contentType: 'audio/wav', name })
     return { path, score: result.total_score }`,
   )
-  expect([path, score]).toEqual([expect.stringMatching(/^recordings\/[0-9A-F]{32}\.wav$/), 4.5])
+  expect([path, score]).toEqual([expect.stringMatching(/^media\/[0-9A-F]{32}\.wav$/), 4.5])
   expect(await platform.received('/storage/')).toEqual([])
 
   await page.reload()

@@ -1,20 +1,5 @@
 /** What becomes of a test page's sound. Listeners read its state from the sound manager. */
-type SoundEvent =
-  | 'canplay'
-  | 'waiting'
-  | 'pause'
-  | 'stop'
-  | 'ended'
-  | 'timeupdate'
-  | 'durationupdate'
-  | 'init_error'
-  | 'init_is_exist'
-  | 'init_is_not_exist'
-  | 'init_success'
-  | 'init_media_error'
-  | 'none'
-  | 'starting'
-  | 'running'
+type SoundEvent = 'canplay' | 'pause' | 'ended' | 'timeupdate' | 'durationupdate' | 'init_error'
 
 /** All notices that travel across pages: name → what they carry. */
 export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {

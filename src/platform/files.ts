@@ -19,8 +19,8 @@ export class FileGone extends Error {}
 export interface FileStore {
   /** Where sounds are kept, ending in "/": folder + resource id is a sound's path. Rejects when refused. */
   audioFolder(): Promise<string>
-  /** Keeps what the app itself has made under this name; gives its url. */
-  keep(name: string, content: Blob): Promise<string>
+  /** Writes what the app itself has made. */
+  keep(url: string, content: Blob): Promise<void>
   resolve(url: string): Promise<FileEntry>
   list(folder: string): Promise<FileEntry[]>
   copy(from: string, to: string): Promise<void>
@@ -36,7 +36,7 @@ const store = async (): Promise<FileStore> =>
 
 export const files: FileStore & { exists(url: string): Promise<boolean> } = {
   audioFolder: async () => (await store()).audioFolder(),
-  keep: async (name: string, content: Blob) => (await store()).keep(name, content),
+  keep: async (url: string, content: Blob) => (await store()).keep(url, content),
   resolve: async (url: string) => (await store()).resolve(url),
   list: async (folder: string) => (await store()).list(folder),
   copy: async (from: string, to: string) => (await store()).copy(from, to),

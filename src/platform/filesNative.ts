@@ -52,10 +52,8 @@ export const fileStore: FileStore = {
     const { uri } = await Filesystem.getUri(place)
     return uri.replace(/\/*$/, '/')
   },
-  async keep(name, content) {
-    const place = { directory: Directory.Data, path: name, recursive: true }
-    return (await Filesystem.writeFile({ ...place, data: await base64Of(content) })).uri
-  },
+  keep: async (url, content) =>
+    void (await Filesystem.writeFile({ path: await path(url), data: await base64Of(content) })),
   resolve: async url => entryOf(await Filesystem.stat({ path: await path(url) })),
   list: async folder => (await Filesystem.readdir({ path: await path(folder) })).files.map(entryOf),
   copy: async (from, to) => void (await Filesystem.copy({ from: await path(from), to: await path(to) })),

@@ -57,10 +57,7 @@ async function allUrls() {
 
 export const fileStore: FileStore = {
   audioFolder: async () => 'media/',
-  async keep(name, content) {
-    await keepFile(name, content)
-    return name
-  },
+  keep: keepFile,
   resolve: entryOf,
   list: async folder =>
     Promise.all(

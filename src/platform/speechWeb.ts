@@ -91,7 +91,8 @@ export const iseWeb: IseEngine = {
   setParameter: ({ key, parameter }) => setIse({ [key]: parameter }),
   async rating() {
     const { sound, rating } = await readingOf()
-    const path = await files.keep(`recordings/${bytesToHex(randomBytes(16)).toUpperCase()}.wav`, sound)
+    const path = `${await files.audioFolder()}${bytesToHex(randomBytes(16)).toUpperCase()}.wav`
+    await files.keep(path, sound)
     return { path, ...rating }
   },
 }

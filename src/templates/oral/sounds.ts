@@ -22,7 +22,7 @@ interface Hearer {
 /** Plays a recording that belongs to a question. Returns what ends it. */
 export function playMaterial(id: string, { starts, ends, fails }: Hearer) {
   const sound = audioSoundManager.value
-  sound?.setup(...materialSound(id))
+  sound?.setup(materialSound(id))
   const late = setTimeout(() => fail('抱歉！音频文件下载失败！'), LOADING_LIMIT)
   let isPlaying = false
   /** Once only: by then the sound manager may play for another question. */
@@ -51,9 +51,7 @@ export function playMaterial(id: string, { starts, ends, fails }: Hearer) {
       starts?.(sound?.getDurationTime() ?? 0)
     }),
     listen('sound:ended', end),
-    listen('sound:stop', end),
     listen('sound:init_error', () => fail('抱歉！音频文件下载失败！')),
-    listen('sound:init_media_error', () => fail('抱歉！音频文件播放失败！')),
   ]
   return stop
 }

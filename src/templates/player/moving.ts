@@ -36,7 +36,7 @@ export function moving(test: Test, { saveChanges }: Saves, sound: SoundManager) 
   function setUpMedia() {
     const group = test.activeGroup()
     const soundId = groupSound(group)
-    if (soundId) sound.setup(...materialSound(soundId))
+    if (soundId) sound.setup(materialSound(soundId))
     if (group.GroupType === GroupType.video) {
       drawVariant(group, dealData.articleActiveIndex, variantToShow(group)).catch(() => {})
     }

@@ -41,7 +41,7 @@ async function dictate() {
     mark: (word = 0) =>
       test.player.submitGroupOf(test.player.dealData.QuestionGroups[word + 1])?.Questions[0]
         .IsQuestionCorrect,
-    async hear(event: 'canplay' | 'durationupdate' | 'ended' | 'init_error' | 'init_media_error') {
+    async hear(event: 'canplay' | 'durationupdate' | 'ended' | 'init_error') {
       broadcast(`sound:${event}`)
       await nextTick()
     },
@@ -105,14 +105,11 @@ test('a word that is left before it was heard has no mark', async () => {
   await word.finish()
 })
 
-test.each([
-  ['download', ['init_error'], '抱歉！音频文件下载失败！'],
-  ['player', ['canplay', 'init_media_error'], '抱歉！音频文件播放失败！'],
-] as const)('a failed %s says so and lets the pupil go on without a mark', async (_, events, text) => {
+test('a sound that does not come says so and lets the pupil go on without a mark', async () => {
   const word = await dictate()
-  for (const event of events) await word.hear(event)
-  await word.hear(events[events.length - 1])
-  expect(notices.alerts.map(alert => alert.text)).toEqual([text])
+  await word.hear('init_error')
+  await word.hear('init_error')
+  expect(notices.alerts.map(alert => alert.text)).toEqual(['抱歉！音频文件下载失败！'])
   expect([word.isLocked(), word.mark()]).toEqual([false, 0])
   await word.pass(11_000)
   expect(word.next).toHaveBeenCalledOnce()

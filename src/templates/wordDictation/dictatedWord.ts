@@ -99,9 +99,6 @@ export function dictatedWord({ player, isActive, isLastGroup, questions, answers
         if (isReady) heard()
       }),
       page.on('sound:init_error', () => failed(NOT_LOADED)),
-      page.on('sound:init_media_error', () => {
-        if (isReady && !isLengthKnown) failed('抱歉！音频文件播放失败！')
-      }),
     ]
     if (!questions[0].AudioResourceUUId) failed(NOT_LOADED)
     return () => {

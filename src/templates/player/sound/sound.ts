@@ -1,4 +1,7 @@
 import { type Broadcasts, broadcast } from '@/core/broadcast'
+import { device } from '@/platform/device'
+import { files } from '@/platform/files'
+import { keptSound } from './keptSound'
 
 export interface SoundRecord {
   /** Milliseconds; -1 until known. */
@@ -7,16 +10,12 @@ export interface SoundRecord {
   audioCurrentTime: number
   /** -1: not ready, 0: stands, 1: plays. */
   audioState: -1 | 0 | 1
-  mode: 'html5' | 'media'
-  /** Neither length nor position are asked for. */
-  onlyplay: boolean
 }
 
-export interface SoundEngine {
-  play(): void
-  pause(): void
-  stop(): void
-  seekTo(milliseconds: number): void
+export interface SoundSource {
+  url: string
+  /** Names the copy that the device keeps. */
+  audioId: string
 }
 
 export type SoundEvent = Extract<keyof Broadcasts, `sound:${string}`>
@@ -26,65 +25,74 @@ const POLL = 100
 export type Sound = ReturnType<typeof openSound>
 
 /** One sound from its setup to its teardown: afterwards nothing of it is heard, whatever answers late. */
-export function openSound(record: SoundRecord) {
-  const life = new AbortController()
-  const { signal } = life
-  let endFollowing = () => {}
-
-  function every(check: () => void) {
-    const timer = setInterval(() => (signal.aborted ? clearInterval(timer) : check()), POLL)
-    return () => clearInterval(timer)
-  }
+export function openSound(record: SoundRecord, { url, audioId }: SoundSource) {
+  const audio = document.createElement('audio')
+  let isOpen = true
+  /** The copy that the device has; '' while the server is heard. */
+  let copy = ''
 
   function emit(event: SoundEvent) {
-    if (!signal.aborted) broadcast(event)
+    if (isOpen) broadcast(event)
   }
+  const on = (event: string, f: () => void) => audio.addEventListener(event, () => isOpen && f())
+
+  async function load() {
+    // What the device can't keep is heard all the same.
+    if (device.inApp) copy = await keptSound(url, audioId).catch(() => '')
+    const address = copy && (await files.displayUrl(copy))
+    if (isOpen) audio.src = address || url
+  }
+
+  function tellDuration() {
+    if (record.audioState === -1 || record.audioDuration > 0 || !(audio.duration > 0)) return
+    record.audioDuration = audio.duration * 1000
+    emit('sound:durationupdate')
+  }
+
+  on('canplay', () => {
+    if (record.audioState === -1) record.audioState = 0
+    emit('sound:canplay')
+    tellDuration()
+  })
+  on('durationchange', tellDuration)
+  on('playing', () => {
+    record.audioState = 1
+  })
+  on('pause', () => {
+    record.audioState = 0
+    emit('sound:pause')
+  })
+  on('ended', () => {
+    record.audioCurrentTime = audio.currentTime = 0
+    emit('sound:ended')
+  })
+  on('error', () => {
+    if (!copy) return emit('sound:init_error')
+    // Some networks answer every download with a page of their own.
+    files.remove(copy).catch(() => {})
+    copy = ''
+    audio.src = url
+  })
+
+  const following = setInterval(() => {
+    if (audio.paused) return
+    record.audioCurrentTime = audio.currentTime * 1000
+    emit('sound:timeupdate')
+  }, POLL)
+
+  void load()
 
   return {
-    record,
-    signal,
-    emit,
-    close: () => life.abort(),
-
-    emitSoon: (event: SoundEvent) => void setTimeout(emit, POLL, event),
-
-    /** Asks for the length (seconds) until it is known, `checks` times at most. */
-    learnDuration(read: () => number | Promise<number>, checks: number, missed = () => {}) {
-      let left = checks
-      let isKnown = false
-      const end = every(async () => {
-        const isLast = --left === 0
-        if (isLast) end()
-        const seconds = await read()
-        if (isKnown || signal.aborted) return
-        if (seconds > 0) {
-          isKnown = true
-          end()
-          record.audioDuration = seconds * 1000
-          emit('sound:durationupdate')
-        } else if (isLast) missed()
-      })
+    play: () => void audio.play().catch(error => console.warn('sound does not play', error)),
+    pause: () => audio.pause(),
+    seekTo(milliseconds: number) {
+      audio.currentTime = milliseconds / 1000
     },
-
-    /** Keeps the position up to date; one poll runs at a time. */
-    follow(check: () => void) {
-      endFollowing()
-      endFollowing = every(check)
+    close() {
+      isOpen = false
+      clearInterval(following)
+      audio.pause()
+      audio.removeAttribute('src')
     },
-    unfollow: () => endFollowing(),
   }
-}
-
-/** Without controls it shows nothing. It leaves with the sound or through the returned function. */
-export function addAudio(url: string, signal: AbortSignal) {
-  const audio = document.createElement('audio')
-  audio.src = url
-  document.body.append(audio)
-  function remove() {
-    audio.pause()
-    audio.removeAttribute('src')
-    audio.remove()
-  }
-  signal.addEventListener('abort', remove)
-  return { audio, remove }
 }

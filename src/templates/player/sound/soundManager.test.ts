@@ -1,229 +1,128 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { type Broadcasts, listen } from '@/core/broadcast'
-import { notices } from '@/core/notices'
+import { device } from '@/platform/device'
 import { files } from '@/platform/files'
 import { fileTransfer } from '@/platform/fileTransfer'
-import { createMediaPlayer, type MediaPlayer, type MediaStatus } from '@/platform/mediaPlayer'
-import { createSoundManager } from './soundManager'
+import { createSoundManager, materialSound, type SoundManager } from './soundManager'
 
-vi.mock('@/platform/mediaPlayer')
-
-const EVENTS = [
-  'waiting canplay pause stop ended timeupdate durationupdate init_error init_is_exist init_is_not_exist',
-  'init_success init_media_error none starting running',
-]
-  .join(' ')
-  .split(' ')
-  .map(name => `sound:${name}` as keyof Broadcasts)
+const EVENTS = ['canplay', 'pause', 'ended', 'timeupdate', 'durationupdate', 'init_error'].map(
+  name => `sound:${name}` as keyof Broadcasts,
+)
 
 const DOWNLOAD = 300
 
-let heard: string[] = []
+const heard: string[] = []
 let kept: Set<string>
+let manager: SoundManager
+/** The newest sound in the page. */
+let audio: HTMLAudioElement
 
-/** What was heard since the last look; equal events in a row count once. */
-function news() {
-  const names = heard.filter((name, index) => name !== heard[index - 1])
-  heard = []
-  return names.join(' ')
+/** What was heard since the last look. */
+const news = () => heard.splice(0).join(' ')
+const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+const happens = (event: string) => void audio.dispatchEvent(new Event(event))
+const set = (fields: Partial<Record<keyof HTMLAudioElement, unknown>>) => {
+  for (const [name, value] of Object.entries(fields))
+    Object.defineProperty(audio, name, { value, configurable: true })
 }
 
-/** A device's player that plays `length` seconds and reports as devices do. */
-function scriptedPlayer(path: string, report: (status: MediaStatus) => void, length = 40): MediaPlayer {
-  let position = 0
-  let timer: ReturnType<typeof setInterval> | undefined
-  const halt = () => clearInterval(timer)
-  return {
-    play() {
-      report('starting')
-      report('running')
-      timer = setInterval(() => {
-        position += 0.05
-        if (position < length) return
-        halt()
-        report('stopped')
-      }, 50)
-    },
-    pause() {
-      halt()
-      report('paused')
-    },
-    stop: halt,
-    release: vi.fn(),
-    seekTo(milliseconds) {
-      position = milliseconds / 1000
-    },
-    duration: async () => (path.includes('mute') ? -1 : length),
-    position: async () => position,
-  }
+async function open(id: string) {
+  manager.setup(materialSound(id))
+  await wait(0)
+  news()
 }
 
 beforeEach(() => {
   vi.useFakeTimers()
-  heard = []
-  notices.alerts = []
-  kept = new Set(['sounds/kept'])
-  vi.mocked(createMediaPlayer).mockClear()
-  vi.mocked(createMediaPlayer).mockImplementation((path, _, report) => scriptedPlayer(path, report))
+  manager = createSoundManager()
+  kept = new Set(['sounds/kept.mp3'])
   vi.spyOn(files, 'audioFolder').mockResolvedValue('sounds/')
   vi.spyOn(files, 'exists').mockImplementation(async path => kept.has(path))
+  vi.spyOn(files, 'displayUrl').mockImplementation(async path => `https://device.test/${path}`)
+  vi.spyOn(files, 'remove').mockImplementation(async path => void kept.delete(path))
   vi.spyOn(fileTransfer, 'download').mockImplementation(async (_, path) => {
     await new Promise(resolve => setTimeout(resolve, DOWNLOAD))
     if (path.includes('broken')) throw new Error('no such sound')
     kept.add(path)
   })
+  const create = document.createElement.bind(document)
+  vi.spyOn(document, 'createElement').mockImplementation((name: string) => {
+    const element = create(name)
+    if (element instanceof HTMLAudioElement) audio = element
+    return element
+  })
   const ends = EVENTS.map(name => listen(name, () => heard.push(name.replace('sound:', ''))))
   return () => {
-    vi.useRealTimers()
+    manager.destroyAudio()
     for (const end of ends) end()
-    document.body.innerHTML = ''
+    vi.useRealTimers()
   }
 })
 
-const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
-const source = (audioId: string) => ({ url: `https://www.example.test/${audioId}`, audioId })
+it('plays to the end, and once more from the beginning', async () => {
+  await open('new')
+  expect(audio.src).toMatch(/resource\?resourceId=new$/)
+  set({ duration: 20 })
+  happens('durationchange')
+  happens('canplay')
+  expect([news(), manager.getDurationTime(), manager.getAudioState()]).toEqual([
+    'durationupdate canplay',
+    20_000,
+    0,
+  ])
 
-it('plays a kept sound to its end on the device, and once more', async () => {
-  const manager = createSoundManager()
-  manager.setup(source('kept'), 'media')
-  expect(news()).toBe('timeupdate ended')
-  await wait(100)
-  expect(news()).toBe('canplay init_is_exist durationupdate')
-  expect(manager.getDurationTime()).toBe(40_000)
-  expect(fileTransfer.download).not.toHaveBeenCalled()
-
-  manager.seekTo(30_000.7)
-  manager.playAudio()
-  await wait(1000)
-  expect(news()).toBe('starting running durationupdate timeupdate')
-  expect(manager.getAudioState()).toBe(1)
-  expect(manager.getCurrentTime()).toBeCloseTo(31_000, -2)
-
-  manager.pauseAudio()
-  manager.pauseAudio()
+  manager.seekTo(4000.7)
+  expect(audio.currentTime).toBe(4)
+  set({ paused: false })
+  happens('playing')
+  await wait(200)
+  expect([news(), manager.getCurrentTime(), manager.getAudioState()]).toEqual([
+    'timeupdate timeupdate',
+    4000,
+    1,
+  ])
+  set({ paused: true })
+  happens('pause')
+  happens('ended')
   await wait(500)
-  expect(news()).toBe('pause')
-  manager.playAudio()
-  await wait(10_000)
-  expect(news()).toMatch(/^starting running .*timeupdate ended$/)
-  expect([manager.getAudioState(), manager.getCurrentTime()]).toEqual([0, 0])
+  expect([news(), audio.currentTime, manager.getAudioState()]).toEqual(['pause ended', 0, 0])
 
-  manager.playAudio()
-  await wait(1000)
-  expect(manager.getCurrentTime()).toBeLessThan(1001)
+  manager.destroyAudio()
+  expect(news()).toBe('timeupdate ended')
+  happens('error')
+  expect([news(), audio.getAttribute('src')]).toEqual(['', null])
 })
 
-it('loads a sound once, also for a pupil who leaves and comes back meanwhile', async () => {
-  const manager = createSoundManager()
-  manager.setup(source('new'), 'media')
-  await wait(50)
-  manager.setup(source('kept'), 'media')
-  await wait(50)
-  manager.setup(source('new'), 'media')
-  news()
-  await wait(DOWNLOAD + 100)
-  expect(news()).toBe('init_is_not_exist init_success canplay durationupdate')
-  manager.setup(source('new'), 'media')
-  await wait(100)
+it('loads a sound once on a device, also for a pupil who leaves and comes back meanwhile', async () => {
+  vi.spyOn(device, 'inApp', 'get').mockReturnValue(true)
+  await open('new')
+  const left = audio
+  await open('kept')
+  expect(audio.src).toBe('https://device.test/sounds/kept.mp3')
+  await open('new')
+  await wait(DOWNLOAD)
+  expect([left.src, audio.src]).toEqual(['', 'https://device.test/sounds/new.mp3'])
+  await open('new')
   expect(fileTransfer.download).toHaveBeenCalledOnce()
 })
 
-it.each(['new', 'broken'])('hears nothing of the sound "%s" that arrives after its time', async name => {
-  const manager = createSoundManager()
-  manager.setup(source(name), 'media')
-  await wait(150)
-  manager.setup(source('kept'), 'media')
-  await wait(100)
-  news()
-  await wait(DOWNLOAD)
-  expect(news()).toBe('')
-  expect(vi.mocked(createMediaPlayer).mock.calls.map(([path]) => path)).toEqual(['sounds/kept'])
+it.each(['broken', '../secrets', '..', '%2e%2e%2fsecrets', 'a/b'])(
+  'a device that keeps no copy of "%s" hears the server',
+  async id => {
+    vi.spyOn(device, 'inApp', 'get').mockReturnValue(true)
+    await open(id)
+    await wait(DOWNLOAD)
+    expect(audio.src).toBe(materialSound(id).url)
+    news()
+    happens('error')
+    expect(news()).toBe('init_error')
+    expect(kept.size).toBe(1)
+  },
+)
 
-  manager.setup(source(name), 'media')
-  manager.destroyAudio()
-  news()
-  await wait(DOWNLOAD)
-  expect(news()).toBe('')
-})
-
-it('tells of a failed download and of refused files, and then plays nothing', async () => {
-  const manager = createSoundManager()
-  manager.setup(source('broken'), 'media')
-  await wait(DOWNLOAD)
-  manager.playAudio()
-  expect(news()).toBe('timeupdate ended init_is_not_exist init_error')
-
-  vi.mocked(files.audioFolder).mockRejectedValue(new Error('refused'))
-  manager.setup(source('kept'), 'media')
-  await wait(500)
-  expect(news()).toBe('timeupdate ended')
-  expect(notices.alerts).toEqual([{ title: '提示', text: '操作文件的权限获取失败！' }])
-  expect(createMediaPlayer).not.toHaveBeenCalled()
-})
-
-it.each(['../secrets', '..', '%2e%2e%2fsecrets', 'a/b'])('the sound "%s" touches no file', async audioId => {
-  const manager = createSoundManager()
-  manager.setup(source(audioId), 'media')
-  await wait(500)
-  expect(news()).toBe('timeupdate ended init_error')
-  expect(files.exists).not.toHaveBeenCalled()
-  expect(fileTransfer.download).not.toHaveBeenCalled()
-})
-
-it('asks the server for a length that the device does not tell', async () => {
-  kept.add('sounds/mute')
-  const manager = createSoundManager()
-  manager.setup(source('mute'), 'media')
-  await wait(5000)
-  expect(document.querySelector('audio')).toBeNull()
-  await wait(200)
-  const audio = document.querySelector('audio') as HTMLAudioElement
-  audio.dispatchEvent(new Event('loadedmetadata'))
-  Object.defineProperty(audio, 'duration', { value: 7 })
-  news()
-  await wait(100)
-  expect([news(), manager.getDurationTime()]).toEqual(['durationupdate', 7000])
-  expect(document.querySelector('audio')).toBeNull()
-})
-
-it('plays in a browser straight from the server', async () => {
-  const manager = createSoundManager()
-  manager.setup(source('new'), 'html5')
-  manager.setup(source('kept'), 'html5')
-  const [audio, ...others] = document.querySelectorAll('audio')
-  expect([audio.src, others]).toEqual(['https://www.example.test/kept', []])
-  const happens = (event: string) => audio.dispatchEvent(new Event(event))
-  Object.defineProperty(audio, 'duration', { value: 20 })
-  vi.spyOn(audio, 'play').mockResolvedValue()
-  news()
-
-  happens('canplay')
-  expect(manager.getAudioState()).toBe(0)
-  await wait(300)
-  expect(news()).toBe('canplay durationupdate')
-
-  manager.seekTo(4000)
-  manager.playAudio()
-  manager.playAudio()
-  await wait(1000)
-  expect(heard).toEqual(Array(10).fill('timeupdate'))
-  expect(manager.getCurrentTime()).toBe(4000)
-  happens('waiting')
-  expect(manager.getAudioState()).toBe(-1)
-  happens('canplay')
-  expect(manager.getAudioState()).toBe(1)
-
-  manager.stopAudio()
-  expect(audio.currentTime).toBe(0)
-  audio.currentTime = 20
-  happens('ended')
-  expect([manager.getAudioState(), audio.currentTime]).toEqual([0, 0])
-  news()
-  await wait(500)
-  expect(news()).toBe('')
-
-  manager.destroyAudio()
+it('a copy that is no sound makes room for a new one', async () => {
+  vi.spyOn(device, 'inApp', 'get').mockReturnValue(true)
+  await open('kept')
   happens('error')
-  expect(news()).toBe('timeupdate ended')
-  expect(document.querySelector('audio')).toBeNull()
+  expect([news(), audio.src, kept.size]).toEqual(['canplay', materialSound('kept').url, 0])
 })

@@ -1,53 +1,34 @@
 import { onScopeDispose, shallowRef } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { urlOf } from '@/core/config'
-import { device } from '@/platform/device'
-import { nativeSound } from './nativeSound'
-import { openSound, type Sound, type SoundEngine, type SoundRecord } from './sound'
-import { webSound } from './webSound'
+import { openSound, type Sound, type SoundRecord, type SoundSource } from './sound'
 
-interface SoundSource {
-  url: string
-  /** Names the copy that the device keeps. */
-  audioId: string
-}
-
-const freshRecord = (mode: SoundRecord['mode'] = 'html5', onlyplay = false): SoundRecord => ({
-  audioDuration: -1,
-  audioCurrentTime: 0,
-  audioState: -1,
-  mode,
-  onlyplay,
-})
+const freshRecord = (): SoundRecord => ({ audioDuration: -1, audioCurrentTime: 0, audioState: -1 })
 
 /** Plays one sound at a time. What becomes of it is broadcast as "sound:…". */
 export function createSoundManager() {
   let sound: Sound | undefined
-  let engine: SoundEngine | undefined
 
   const manager = {
     soundManager: freshRecord(),
 
-    setup({ url, audioId }: SoundSource, mode: SoundRecord['mode'], onlyplay = false) {
-      manager.soundManager = freshRecord(mode, onlyplay)
+    setup(source: SoundSource) {
       manager.destroyAudio()
-      sound = openSound(manager.soundManager)
-      engine = mode === 'media' ? nativeSound(sound, url, audioId) : webSound(sound, url)
+      sound = openSound(manager.soundManager, source)
     },
 
-    playAudio: () => engine?.play(),
-    pauseAudio: () => engine?.pause(),
-    stopAudio: () => engine?.stop(),
+    playAudio: () => sound?.play(),
+    pauseAudio: () => sound?.pause(),
 
     seekTo(milliseconds: number) {
       manager.soundManager.audioCurrentTime = Math.trunc(milliseconds)
-      engine?.seekTo(manager.soundManager.audioCurrentTime)
+      sound?.seekTo(manager.soundManager.audioCurrentTime)
     },
 
     destroyAudio() {
       sound?.close()
-      sound = engine = undefined
-      Object.assign(manager.soundManager, { audioDuration: -1, audioCurrentTime: 0, audioState: -1 })
+      sound = undefined
+      manager.soundManager = freshRecord()
       broadcast('sound:timeupdate')
       broadcast('sound:ended')
     },
@@ -75,8 +56,8 @@ export function useSoundManager() {
   return manager
 }
 
-/** What `setup` needs to play the recording of a question: `setup(...materialSound(id))`. */
-export function materialSound(resourceId: string): [SoundSource, SoundRecord['mode']] {
-  const url = urlOf('cdnResourcePath', '/resource', { resourceId })
-  return [{ url, audioId: resourceId }, device.inApp ? 'media' : 'html5']
-}
+/** The recording of a question. */
+export const materialSound = (resourceId: string): SoundSource => ({
+  url: urlOf('cdnResourcePath', '/resource', { resourceId }),
+  audioId: resourceId,
+})
