@@ -98,7 +98,7 @@ export const juniorLayouts = [
   formula(
     'math20',
     T`不等式 \(2x-1\ge 5\) 的解集是 [BLANK]。`,
-    [T`x\ge3`],
+    ['x≥3'],
     T`移项得 \(2x\ge 6\)，两边同除以 2。`,
   ),
   formula(
@@ -113,7 +113,7 @@ export const seniorLayouts = [
   formula(
     'math1',
     T`已知 \(A=\{1,2,3\}\)，\(B=\{2,3,4\}\)，则 \(A\cap B=\) [BLANK]。`,
-    [T`\left\{2,3\right\}`, T`\left\{3,2\right\}`],
+    [T`\{2,3\}`, T`\{3,2\}`],
     '交集由两个集合的公共元素组成。',
     1,
   ),

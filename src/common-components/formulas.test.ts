@@ -22,6 +22,13 @@ test('the commands of the formula keyboard and Chinese signs are drawn', async (
   expect(warned).not.toHaveBeenCalled()
 })
 
+test.each(['\\(4^2\\)', '<math><mn>4</mn></math>'])('a stop stays on the line of %s', async formula => {
+  const box = await drawn(`面积是${formula}，数相同；周长${formula}也是`)
+  const ends = [...box.querySelectorAll('.formula-end')]
+  expect(ends.map(({ lastChild }) => lastChild?.textContent)).toEqual(['，'])
+  expect(ends[0].nextSibling?.textContent).toBe('数相同；周长')
+})
+
 test('a formula cannot bring in links, and a broken one leaves the text standing', async () => {
   const box = await drawn('$$\\href{https://a.example}{x}$$ is \\(\\frac{\\)')
   expect(box.querySelector('a')).toBeNull()

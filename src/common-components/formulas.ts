@@ -1,5 +1,6 @@
 import type { KatexOptions } from 'katex'
 import type renderMathInElement from 'katex/contrib/auto-render'
+import { STOPS } from './questions/blankMarkup'
 
 const delimiters = [
   { left: '$$', right: '$$', display: true },
@@ -35,6 +36,24 @@ function markLong(element: HTMLElement) {
   }
 }
 
+const BEHIND = new RegExp(`^${STOPS}`)
+
+/** What follows a formula stays on its line, if it may not begin one. */
+function keepStops(element: HTMLElement) {
+  for (const drawn of element.querySelectorAll(':not(.katex-display) > .katex, :not(.katex-mathml) > math')) {
+    // The drawing module puts each formula into a span of its own.
+    const formula = drawn.matches('.katex') ? (drawn.parentElement as Element) : drawn
+    const after = formula.nextSibling
+    const [stops] = (after instanceof Text && BEHIND.exec(after.data)) || []
+    if (!stops) continue
+    const end = document.createElement('span')
+    end.className = 'formula-end'
+    formula.replaceWith(end)
+    end.append(formula, stops)
+    ;(after as Text).deleteData(0, stops.length)
+  }
+}
+
 let draw: typeof renderMathInElement | undefined
 
 /** Fetches the drawing module. A page full of formulas does so before it opens, or they are first seen as source. */
@@ -47,11 +66,7 @@ export async function loadDrawing() {
   return loaded
 }
 
-/**
- * Draws the formulas in a text. The drawing module is large and loaded only when there is one. To find the long ones
- * it has to measure them all.
- */
-export async function typeset(element: HTMLElement, marksLong = true) {
+async function drawFormulas(element: HTMLElement) {
   const text = element.textContent ?? ''
   if (!delimiters.some(({ left, right }) => text.includes(left) && text.includes(right))) return
   const drawIn = draw ?? (await loadDrawing())
@@ -61,7 +76,16 @@ export async function typeset(element: HTMLElement, marksLong = true) {
     ignoredClasses: ['blank-place'],
     ...formulaOptions(),
   })
-  if (!marksLong) return
+}
+
+/**
+ * Draws the formulas in a text. The drawing module is large and loaded only when there is one. To find the long ones
+ * it has to measure them all.
+ */
+export async function typeset(element: HTMLElement, marksLong = true) {
+  await drawFormulas(element)
+  keepStops(element)
+  if (!marksLong || !element.querySelector('.katex')) return
   // Without its fonts a formula has other widths.
   await document.fonts?.ready
   markLong(element)

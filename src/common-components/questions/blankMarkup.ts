@@ -6,10 +6,12 @@ const PLACE = `place${Math.random().toString(36).slice(2)}-`
 
 const place = (index: number) => `<span class="blank-place ${PLACE}${index}"></span>`
 
-/** A stop or a closing bracket behind a place would else begin the next line. */
+/** Stops and closing brackets, which may not begin a line. */
+export const STOPS = '[.,:;!?)”’。，、；：！？）》」』】]+'
+
 const keepStops = (html: string) =>
   html.replace(
-    /(<span class="blank-place[^>]*><\/span>)([.,:;!?)”’。，、；：！？）》」』】]+)/g,
+    new RegExp(`(<span class="blank-place[^>]*></span>)(${STOPS})`, 'g'),
     '<span class="blank-end">$1$2</span>',
   )
 

@@ -83,7 +83,7 @@ export const LAYOUTS: Record<string, Layout> = {
   math3: senior([...often, '\\varnothing'], keys('\\ge \\le \\ne \\pm \\log')),
   math4: senior([...often, '\\in'], keys('\\log \\pm \\pi \\ge \\le')),
   math5: senior(
-    [...often, '\\pi', degrees, ...keys('\\sin \\cos \\tan')],
+    [...often, '\\pi', degrees, ...['\\sin', '\\cos', '\\tan'].map(small)],
     [
       ...['\\arcsin', '\\arccos', '\\arctan'].map(small),
       ...keys('\\alpha \\beta'),
@@ -91,7 +91,7 @@ export const LAYOUTS: Record<string, Layout> = {
       braces,
       ...keys('\\ne \\pm'),
     ],
-    keys('\\gamma \\rho \\theta \\omega \\varphi \\sec \\cot \\csc'),
+    [...keys('\\gamma \\rho \\theta \\omega \\varphi'), ...['\\sec', '\\cot', '\\csc'].map(small)],
   ),
   math6: senior([...often, vector], ['\\pi', degrees, ...keys('\\lambda \\mu \\theta')]),
   math7: senior(
