@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Question } from '@/common-components/questions/records'
 import { openNumbers, percentOf } from './answers'
-import { startAt, stepsOf } from './levels'
+import { nextOf, startAt, stepsOf } from './levels'
 import type { ReadingLevel } from './readingService'
 
 test.each([
@@ -25,26 +25,31 @@ test.each([
     { wordCard: false, articleCorrectPercent: null, vocabularyTimeCost: null },
     [true, false, false],
     ['', '', ''],
+    '词汇卡片',
   ],
   [
     { wordCard: true, articleCorrectPercent: null, vocabularyTimeCost: null },
     [true, true, false],
     ['已完成', '', ''],
+    '文章练习',
   ],
   [
     { wordCard: true, articleCorrectPercent: 0, vocabularyTimeCost: null },
     [true, true, true],
     ['已完成', '0%', ''],
+    '词汇练习',
   ],
   [
     { wordCard: true, articleCorrectPercent: 67, vocabularyTimeCost: 65 },
     [true, true, true],
     ['已完成', '67%', '1分05秒'],
+    '词汇卡片',
   ],
-])('after %j the steps are open: %j', (reached, open, results) => {
+])('after %j the steps are open: %j', (reached, open, results, next) => {
   const steps = stepsOf({ ...all, ...reached } as ReadingLevel)
   expect(steps.map(({ mayOpen }) => mayOpen)).toEqual(open)
   expect(steps.map(({ result }) => result)).toEqual(results)
+  expect(nextOf(steps)?.name).toBe(next)
 })
 
 /** Each question by the place of its right option; -1 when it has none. */

@@ -17,6 +17,10 @@ export interface Step {
   result: string
 }
 
+/** What the pupil does next: a new step, or the first of a level that may be played once more. */
+export const nextOf = (steps: Step[]) =>
+  steps.find(({ isDone, mayOpen }) => mayOpen && !isDone) ?? steps.find(({ mayOpen }) => mayOpen)
+
 /** The three steps of a level, in their order. */
 export function stepsOf(level: ReadingLevel): Step[] {
   const { wordCard, articleCorrectPercent: percent, vocabularyTimeCost: seconds } = level
