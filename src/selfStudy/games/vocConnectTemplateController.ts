@@ -1,6 +1,7 @@
-import { computed, reactive } from 'vue'
+import { reactive } from 'vue'
 import { usePage } from '@/core/page'
 import { shuffle } from '@/core/util'
+import { useJudged } from '../levels/judged'
 import type { GameLevel } from '../selfStudyService'
 import { gameLevel } from './gameLevel'
 import { type Chip, judge, playable, type Sentence, type SentenceGame } from './sentences'
@@ -31,10 +32,10 @@ export function vocConnectTemplateController() {
     playable,
   })
 
-  const current = () => ({ sentence: game.vocConnectDealData, answerSelf: game.answerData.answerSelf })
-  let judged = current()
-  /** What the pupil has built stays in sight for as long as something is said about it. */
-  const shown = computed(() => (level.feedback ? judged : current()))
+  const { shown, hold } = useJudged(level, () => ({
+    sentence: game.vocConnectDealData,
+    answerSelf: game.answerData.answerSelf,
+  }))
 
   const isPlaced = ({ optionId }: Chip) => shown.value.answerSelf.some(placed => placed.optionId === optionId)
 
@@ -61,7 +62,7 @@ export function vocConnectTemplateController() {
   function check() {
     const { vocConnectDealData: sentence, answerData, matchingSentenceQuestionList: pool } = game
     if (!sentence || !events.canCheck) return
-    judged = current()
+    hold()
     const { isCorrect, translation } = judge(answerData.answerSelf)
     if (!isCorrect) pool.push(sentence)
     else {

@@ -3,6 +3,7 @@ import { usePage } from '@/core/page'
 import type { GameLevel } from '../selfStudyService'
 import { gameLevel } from './gameLevel'
 import {
+  answerable,
   cardIn,
   choose,
   deal,
@@ -30,7 +31,12 @@ export function vocEliminateTemplateController() {
   })
 
   const { level, keep, tell, finish } = gameLevel<WordGame, { matchingWordQuestions?: Pool }>(game, {
-    fresh: ({ matchingWordQuestions: pool }) => (pool?.questionList.length ? deal(pool) : undefined),
+    fresh({ matchingWordQuestions }) {
+      const pool = matchingWordQuestions && answerable(matchingWordQuestions)
+      if (!pool?.questionList.length) return undefined
+      game.answerData.questionTotalCount = pool.questionList.length
+      return deal(pool)
+    },
     playable,
   })
 

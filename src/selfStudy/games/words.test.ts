@@ -1,5 +1,15 @@
 import { expect, test } from 'vitest'
-import { cardIn, choose, deal, isCleared, judge, type Pool, playable, type WordGame } from './words'
+import {
+  answerable,
+  cardIn,
+  choose,
+  deal,
+  isCleared,
+  judge,
+  type Pool,
+  playable,
+  type WordGame,
+} from './words'
 
 const poolOf = (count: number): Pool => {
   const ids = Array.from({ length: count }, (_, index) => index + 1)
@@ -88,4 +98,12 @@ test('a game that was left between two deals goes on with the next one', () => {
   expect(next.answerData.questionCorrectCount).toBe(5)
   while (!isCleared(next.vocEliminateDealData)) answer(next, true)
   expect(playable(next)).toBeUndefined()
+})
+
+test('a question that lacks its option is left out, also where an earlier visit stopped at it', () => {
+  const pool = poolOf(3)
+  pool.questionOptionList.shift()
+  const kept: WordGame = { ...gameOf(3), ...deal(pool) }
+  expect(playable(kept)).toBeUndefined()
+  expect(answerable(pool).questionList.map(({ questionId }) => questionId)).toEqual([2, 3])
 })

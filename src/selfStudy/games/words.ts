@@ -39,6 +39,15 @@ export interface WordGame extends TimedGame {
 
 const AT_ONCE = 5
 
+/** Without its option a question can never be answered, nor the level be finished. */
+const isAnswerable = ({ questionId }: WordQuestion, options: Slot<WordOption>[]) =>
+  options.some(slot => cardIn(slot)?.questionId === questionId)
+
+export const answerable = ({ questionList, questionOptionList }: Pool): Pool => ({
+  questionList: questionList.filter(question => isAnswerable(question, questionOptionList)),
+  questionOptionList,
+})
+
 /** Takes the next questions off the pool, with the options that answer them. */
 export function deal(pool: Pool): Pick<WordGame, 'vocEliminateDealData' | 'matchingWordQuestions'> {
   const questions = pool.questionList.slice(0, AT_ONCE)
@@ -63,8 +72,10 @@ export const isCleared = ({ questionList }: Board) => !questionList.some(cardIn)
 
 /** A deal that was cleared just before the pupil left is followed by the next one, a finished game by none. */
 export function playable(kept: WordGame): WordGame | undefined {
-  if (!isCleared(kept.vocEliminateDealData)) return kept
-  const pool = kept.matchingWordQuestions
+  const { vocEliminateDealData: board, matchingWordQuestions: pool } = kept
+  const questions = board.questionList.flatMap(slot => cardIn(slot) ?? [])
+  if (!questions.every(question => isAnswerable(question, board.questionOptionList))) return undefined
+  if (questions.length) return kept
   return pool.questionList.length ? { ...kept, ...deal(pool) } : undefined
 }
 

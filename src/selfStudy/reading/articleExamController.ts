@@ -30,7 +30,9 @@ export function articleExamTemplateController() {
   const whenOnline = useOnlineGate()
   const progress = readingProgress<ArticleExam>('articleExamTemplateData', page.data)
   const carousel = useTemplateRef<InstanceType<typeof AppCarousel>>('carousel')
-  const exam = ref(progress.read())
+  const kept = progress.read()
+  // Without its text there is nothing to go on with.
+  const exam = ref(kept?.article && kept)
   const words = computed(() => exam.value?.wordPreviewQuestionList ?? [])
   const questions = computed(() => exam.value?.article.ArticleQuestions ?? [])
   const chosen = computed(() => exam.value?.answerData.userResponse ?? [])

@@ -4,6 +4,7 @@ import { withoutStyles } from '@/common-components/questions/blankMarkup'
 import { broadcast } from '@/core/broadcast'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { useJudged } from '../levels/judged'
 import { readingProgress } from '../levels/progress'
 import { type TimedGame, timedLevel } from '../levels/timedLevel'
 import { useOnlineGate } from '../online'
@@ -77,20 +78,24 @@ export function vocExamTemplateController() {
     gate: whenOnline,
   })
 
+  const { shown, hold } = useJudged(level, () => ({
+    question: game.vocExamTemplateDealData,
+    chosen: game.answerData.chooseAnswer,
+  }))
+
   const events = reactive({
     level,
     saveResponse: undefined as SavedLevel | undefined,
     get question() {
-      return game.vocExamTemplateDealData
+      return shown.value.question
     },
     get options() {
-      return (game.vocExamTemplateDealData?.questionOptions ?? []).map(
-        ({ optionId, optionText, isCorrect }) => ({
-          OptionText: [optionText],
-          IsOptionCorrect: isCorrect,
-          IsSelectedByUser: optionId === game.answerData.chooseAnswer?.optionId,
-        }),
-      )
+      const { question, chosen } = shown.value
+      return (question?.questionOptions ?? []).map(({ optionId, optionText, isCorrect }) => ({
+        OptionText: [optionText],
+        IsOptionCorrect: isCorrect,
+        IsSelectedByUser: optionId === chosen?.optionId,
+      }))
     },
     /** Nothing is being said about the question before. */
     get canCheck(): boolean {
@@ -110,10 +115,11 @@ export function vocExamTemplateController() {
       ),
   })
 
-  /** The next question stands there before the pupil has read what is said about this one. */
+  /** The next question is kept before the pupil has read what is said about this one. */
   function check() {
     const { vocExamTemplateDealData: question, matchingVocExamTemplateData: queue, answerData } = game
     if (!question || !events.canCheck) return
+    hold()
     const isCorrect = answerData.chooseAnswer?.isCorrect === true
     if (!isCorrect) queue.push(question)
     else {
