@@ -7,6 +7,16 @@ export const ask = (question: DialogOptions) => selfStudyDialog.ask({ closeIcon:
 export const explain = (dialog_content: string, dialog_title = '') =>
   ask({ dialog_title, dialog_content, dialog_sure: '知道了' })
 
+/** What has to be won before a level opens. */
+export const explainLock = ({ preLevelScore, totalScore }: { preLevelScore: number; totalScore: number }) =>
+  explain(
+    `上一关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>颗方可解锁下一关`,
+    '解锁条件',
+  )
+
+/** A level is won once a day. */
+export const explainPause = () => explain('本关卡今日已成功闯关，若想重新闯此关卡，请明日再来')
+
 export const askToLeave = () =>
   ask({
     dialog_content: '确定退出吗？<br> 退出后将保留本关进度',

@@ -1,5 +1,7 @@
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
+import type { Sentence } from './games/sentences'
+import type { Pool } from './games/words'
 
 export type TypeCode = 'MATCHING_WORD' | 'MATCHING_SENTENCE'
 
@@ -85,6 +87,26 @@ export interface GameLevel extends LevelKey {
   starCount?: number | null
 }
 
+/** The map of a game. */
+export interface GameLevels {
+  /** From the top of the map to its foot. */
+  level: GameLevel[]
+  unlockedCount: number
+  allLevelCount: number
+}
+
+/** Each game has questions of its own kind. */
+export interface GameQuestions {
+  matchingWordQuestions?: Pool
+  matchingSentenceQuestionList?: Sentence[]
+}
+
+export interface CurrentAndNextLevel {
+  /** As it stands after the newest attempt; `totalStarCount` counts all levels. */
+  bestHistory?: { timeCost: number; starCount: number; totalStarCount: number } | null
+  nextLevel: GameLevel | null
+}
+
 export interface RankingRow {
   /** -1: beyond what is counted. */
   rankNum: number | null
@@ -139,8 +161,8 @@ export const selfStudyService = {
       ]),
     ),
 
-  getStageData: <Stage>(textbookId: number, typeCode: TypeCode, cityId?: number) =>
-    http.get<Stage>(
+  getStageData: (textbookId: number, typeCode: TypeCode, cityId?: number) =>
+    http.get<GameLevels>(
       address('/sec/playGame/getLevelList', [
         ['textbookId', textbookId],
         ['typeCode', typeCode],
@@ -148,18 +170,20 @@ export const selfStudyService = {
       ]),
     ),
 
-  getTemplateData: <Questions>(level: LevelKey) =>
-    http.get<Questions>(address('/sec/playGame/getLevelQuestions', levelQuery(level))),
+  getTemplateData: (level: LevelKey) =>
+    http.get<GameQuestions>(address('/sec/playGame/getLevelQuestions', levelQuery(level))),
 
   /** `timeCost` in milliseconds. */
   saveTemplateData: (result: LevelKey & { starCount: number; timeCost: number }) =>
     http.post(address('/sec/playGame/saveUserLevelData'), result),
 
-  getCurrentAndNextLevel: <Level>(level: LevelKey) =>
-    http.get<Level>(address('/sec/playGame/getCurrAndNextLevel', levelQuery(level))),
+  getCurrentAndNextLevel: (level: LevelKey) =>
+    http.get<CurrentAndNextLevel>(address('/sec/playGame/getCurrAndNextLevel', levelQuery(level))),
 
-  getLevelTop3: <Top>(level: LevelKey) =>
-    http.get<Top>(address('/sec/gameStatistic/getLevelTop3', [...levelQuery(level), ['cityId', '']])),
+  getLevelTop3: (level: LevelKey) =>
+    http.get<{ topThreeList?: RankingRow[] }>(
+      address('/sec/gameStatistic/getLevelTop3', [...levelQuery(level), ['cityId', '']]),
+    ),
 
   getGameTotalRanks: (level: LevelKey, page: number, pageSize: number) =>
     http.get<RankingRow[]>(

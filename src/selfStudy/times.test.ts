@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { calculateDate, timeFilter } from './times'
+import { clockText, timeFilter } from './times'
 
 test.each([
   [45_000, '45秒'],
@@ -19,4 +19,4 @@ test.each([
   [60, '1分00秒'],
   [3599, '59分59秒'],
   [3600, '1小时00分00秒'],
-])('after %s s the clock shows %s', (seconds, text) => expect(calculateDate(seconds)).toBe(text))
+])('after %s s the clock shows %s', (seconds, text) => expect(clockText(seconds)).toBe(text))

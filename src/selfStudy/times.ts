@@ -15,4 +15,4 @@ export function timeFilter(milliseconds?: number | null) {
 }
 
 /** The clock of a level. */
-export const calculateDate = (seconds: number) => written(seconds || 0)
+export const clockText = (seconds: number) => written(seconds || 0)

@@ -3,7 +3,7 @@ import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { gameProgress, type Progress } from '../levels/progress'
 import { type TimedGame, timedLevel } from '../levels/timedLevel'
-import { type GameLevel, selfStudyService } from '../selfStudyService'
+import { type GameLevel, type GameQuestions, selfStudyService } from '../selfStudyService'
 import { gameOf } from './games'
 
 /** What the page of the result gets: the level as it was before, with this attempt. */
@@ -23,18 +23,15 @@ export function starsFor(
   return seconds >= maxTimeCost ? 1 : 2
 }
 
-interface Start<Game, Questions> {
+interface Start<Game> {
   /** A fresh game of the questions that the server has sent. */
-  fresh: (questions: Questions) => Partial<Game> | undefined
+  fresh: (questions: GameQuestions) => Partial<Game> | undefined
   /** What is left to play of a game that was kept. */
   playable: (kept: Game) => Game | undefined
 }
 
 /** One level of either game, from its questions to the page of its result. */
-export function gameLevel<Game extends TimedGame, Questions>(
-  start: Game,
-  { fresh, playable }: Start<Game, Questions>,
-) {
+export function gameLevel<Game extends TimedGame>(start: Game, { fresh, playable }: Start<Game>) {
   const page = usePage<GameLevel>()
   const stored = gameProgress<Game>(page.data)
 
@@ -52,7 +49,7 @@ export function gameLevel<Game extends TimedGame, Questions>(
 
   return timedLevel(start, {
     progress,
-    load: async () => fresh((await selfStudyService.getTemplateData<Questions>(page.data)).data),
+    load: async () => fresh((await selfStudyService.getTemplateData(page.data)).data),
 
     async save(seconds) {
       const { typeCode, textbookId, levelId } = page.data

@@ -5,15 +5,14 @@ import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
 import { explain } from '../asking'
 import { outcomeOf } from '../levels/outcome'
-import { type GameLevel, type RankingRow, selfStudyService } from '../selfStudyService'
+import {
+  type CurrentAndNextLevel,
+  type GameLevel,
+  type RankingRow,
+  selfStudyService,
+} from '../selfStudyService'
 import type { GameResult } from './gameLevel'
 import { gameOf, openRanking } from './games'
-
-interface CurrentAndNextLevel {
-  /** As it stands after this attempt; `totalStarCount` counts all levels. */
-  bestHistory?: { timeCost: number; starCount: number; totalStarCount: number } | null
-  nextLevel: GameLevel | null
-}
 
 /** Stars and time of a level that was just passed. */
 export function gameResultController() {
@@ -33,20 +32,15 @@ export function gameResultController() {
     },
     nextGo,
     moreRanking: () => openRanking(stageItem),
-    returnMainPage,
   })
 
   async function getCurrentAndNextLevel() {
-    const { data } = await page.latest()(
-      selfStudyService.getCurrentAndNextLevel<CurrentAndNextLevel>(stageItem),
-    )
+    const { data } = await page.latest()(selfStudyService.getCurrentAndNextLevel(stageItem))
     events.currentAndNextLevel = data
   }
 
-  async function getCityLevel() {
-    const { data } = await page.latest()(
-      selfStudyService.getLevelTop3<{ topThreeList?: RankingRow[] }>(stageItem),
-    )
+  async function loadTopThree() {
+    const { data } = await page.latest()(selfStudyService.getLevelTop3(stageItem))
     events.topThreeData = data.topThreeList ?? []
   }
 
@@ -71,7 +65,7 @@ export function gameResultController() {
   }
 
   page.onBackButton(returnMainPage)
-  for (const load of [getCityLevel, getCurrentAndNextLevel]) {
+  for (const load of [loadTopThree, getCurrentAndNextLevel]) {
     load().catch(failure => console.debug('The result lacks a part', reasonOf(failure)))
   }
   return events

@@ -3,16 +3,9 @@ import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { explain } from '../asking'
-import { type GameLevel, selfStudyService, type TypeCode } from '../selfStudyService'
+import { explainLock, explainPause } from '../asking'
+import { type GameLevel, type GameLevels, selfStudyService, type TypeCode } from '../selfStudyService'
 import { gameOf, openRanking } from './games'
-
-interface StageData {
-  /** From the top of the map to its foot. */
-  level: GameLevel[]
-  unlockedCount: number
-  allLevelCount: number
-}
 
 interface StagePage {
   textbookId: number
@@ -28,9 +21,8 @@ export function gameStageController() {
 
   const events = reactive({
     game,
-    stageData: undefined as StageData | undefined,
+    stageData: undefined as GameLevels | undefined,
     isLoading: true,
-    returnPrePage,
     toExplain: () => globalNavigator.pushPage(game.pathOf(game.rulesPage)),
     toExam,
     toLevelRank,
@@ -40,7 +32,7 @@ export function gameStageController() {
     const { textbookId, typeCode, cityId } = page.data
     events.isLoading = true
     try {
-      const { data } = await newest(selfStudyService.getStageData<StageData>(textbookId, typeCode, cityId))
+      const { data } = await newest(selfStudyService.getStageData(textbookId, typeCode, cityId))
       events.stageData = data
       events.isLoading = false
     } catch (failure) {
@@ -50,14 +42,8 @@ export function gameStageController() {
   }
 
   function toExam(stageItem: GameLevel) {
-    const { isUnLocked, isAllowTodayPlay, preLevelScore, totalScore } = stageItem
-    if (!isUnLocked) {
-      return explain(
-        `上一关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>颗方可解锁下一关`,
-        '解锁条件',
-      )
-    }
-    if (!isAllowTodayPlay) return explain('本关卡今日已成功闯关，若想重新闯此关卡，请明日再来')
+    if (!stageItem.isUnLocked) return explainLock(stageItem)
+    if (!stageItem.isAllowTodayPlay) return explainPause()
     globalNavigator.pushPage(game.pathOf('template'), { data: stageItem })
   }
 

@@ -13,6 +13,7 @@ import { gameStageController } from './gameStageController'
 import type { Sentence } from './sentences'
 import { vocConnectTemplateController } from './vocConnectTemplateController'
 import { vocEliminateTemplateController } from './vocEliminateTemplateController'
+import type { Pool } from './words'
 
 const platform = usePlatform()
 const FOLDERS = { MATCHING_WORD: 'vocabularyEliminate', MATCHING_SENTENCE: 'vocabularyConnect' }
@@ -33,7 +34,7 @@ beforeEach(() => {
 afterEach(() => leave())
 
 async function levelsOf(typeCode: TypeCode) {
-  const { data } = await selfStudyService.getStageData<{ level: GameLevel[] }>(TEXTBOOK, typeCode)
+  const { data } = await selfStudyService.getStageData(TEXTBOOK, typeCode)
   return data.level.reverse()
 }
 
@@ -52,10 +53,8 @@ test('a word level is played to its end, saved and followed by its result', asyn
   const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const { events } = run(vocEliminateTemplateController, level, 'MATCHING_WORD')
   await vi.waitFor(() => expect(events.level.phase).toBe('playing'))
-  const { data } = await selfStudyService.getTemplateData<{
-    matchingWordQuestions: Record<string, { questionText: string; optionText: string }[]>
-  }>(level)
-  const { questionList, questionOptionList } = data.matchingWordQuestions
+  const { data } = await selfStudyService.getTemplateData(level)
+  const { questionList, questionOptionList } = data.matchingWordQuestions as Pool
   const meaningOf = (text: string) =>
     questionOptionList[questionList.findIndex(({ questionText }) => questionText === text)].optionText
 

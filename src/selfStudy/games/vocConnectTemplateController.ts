@@ -4,7 +4,7 @@ import { shuffle } from '@/core/util'
 import { useJudged } from '../levels/judged'
 import type { GameLevel } from '../selfStudyService'
 import { gameLevel } from './gameLevel'
-import { type Chip, judge, playable, type Sentence, type SentenceGame } from './sentences'
+import { type Chip, judge, playable, type SentenceGame } from './sentences'
 
 /** Sentences to be translated by putting their pieces in order. */
 export function vocConnectTemplateController() {
@@ -21,10 +21,7 @@ export function vocConnectTemplateController() {
     matchingSentenceQuestionList: [],
   })
 
-  const { level, keep, tell, finish } = gameLevel<
-    SentenceGame,
-    { matchingSentenceQuestionList?: Sentence[] }
-  >(game, {
+  const { level, keep, tell, finish } = gameLevel(game, {
     fresh({ matchingSentenceQuestionList: sentences = [] }) {
       const [vocConnectDealData, ...rest] = shuffle([...sentences])
       return vocConnectDealData && { vocConnectDealData, matchingSentenceQuestionList: rest }

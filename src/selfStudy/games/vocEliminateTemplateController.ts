@@ -9,7 +9,6 @@ import {
   deal,
   isCleared,
   judge,
-  type Pool,
   playable,
   type Slot,
   type WordGame,
@@ -30,7 +29,7 @@ export function vocEliminateTemplateController() {
     matchingWordQuestions: { questionList: [], questionOptionList: [] },
   })
 
-  const { level, keep, tell, finish } = gameLevel<WordGame, { matchingWordQuestions?: Pool }>(game, {
+  const { level, keep, tell, finish } = gameLevel(game, {
     fresh({ matchingWordQuestions }) {
       const pool = matchingWordQuestions && answerable(matchingWordQuestions)
       if (!pool?.questionList.length) return undefined

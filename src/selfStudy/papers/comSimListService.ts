@@ -17,6 +17,54 @@ export interface PaperRow {
   statusId: number
 }
 
+interface Question {
+  /** 1: right. */
+  CorrectResponse: number
+}
+
+interface Group {
+  GroupType: number
+  QuestionTypeId?: number
+  QuestionTypeTitle?: string | null
+  Questions: Question[]
+}
+
+export interface PaperCategory {
+  CategoryTitle: string
+  QuestionGroups?: Group[] | null
+}
+
+/** What the pupil has made of a paper the last time, and before. */
+export interface PaperResult {
+  score: number
+  /** The best and the worst until then. */
+  maxScore: number
+  minScore: number
+  maxScoreTimeSpend: string
+  stars: number | null
+  isFirstLevel: boolean
+  isFirstSubmit: boolean
+  isSubmittedToday: boolean
+  timeSpent: string
+  correctNum: number
+  sum: number
+  difficulty: number | string
+  QuestionCategorys: PaperCategory[] | null
+}
+
+/** The pupil's last result on a paper beside those of everybody. */
+interface PaperAnalysis {
+  wholeLevels: { level: string; count: number }[]
+  myLevel: string
+  /** In per cent, kind by kind in both lists. */
+  myAccuracies: { type: string; accuracy: number }[]
+  avgAccuracies: { accuracy: number }[]
+  myTotalSecond: number
+  avgTotalSecond: number
+  myTimeSpend: string
+  avgTimeSpend: string
+}
+
 /** What is not chosen is sent empty, and stands for all. */
 export interface PaperQuery {
   provinceId?: number
@@ -82,14 +130,14 @@ export const comSimListService = {
   getTypeLists: (lookupType: string) =>
     http.get<LookupValue[]>(urlOf('cmsRepositoryBasePath', '/sec/listLookupValues', { lookupType })),
 
-  resultService: <Result>(suitId: number, userId: number) =>
-    http.get<Result>(urlOf('selfStudyBasePath', '/sec/getExercisesScoreInfo', { suitId, userId })),
+  resultService: (suitId: number, userId: number) =>
+    http.get<PaperResult>(urlOf('selfStudyBasePath', '/sec/getExercisesScoreInfo', { suitId, userId })),
 
   getLevelTop3: (suitId: number) =>
     http.get<{ topThreeList: RankingRow[] | null }>(
       urlOf('selfStudyBasePath', '/sec/star/getSuitTop3', { suitId }),
     ),
 
-  getExercisesAnalysis: <Analysis>(suitId: number, userId: number) =>
-    http.get<Analysis>(urlOf('selfStudyBasePath', '/sec/getExercisesAnalysis', { suitId, userId })),
+  getExercisesAnalysis: (suitId: number, userId: number) =>
+    http.get<PaperAnalysis>(urlOf('selfStudyBasePath', '/sec/getExercisesAnalysis', { suitId, userId })),
 }

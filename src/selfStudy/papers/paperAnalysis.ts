@@ -1,19 +1,7 @@
 import { useAnswer } from '@/common-components/useAnswer'
 import { comSimListService } from './comSimListService'
 import type { PaperItem } from './paperItem'
-
-/** The pupil's last result on a paper beside those of everybody. */
-interface PaperAnalysis {
-  wholeLevels: { level: string; count: number }[]
-  myLevel: string
-  /** In per cent, kind by kind in both lists. */
-  myAccuracies: { type: string; accuracy: number }[]
-  avgAccuracies: { accuracy: number }[]
-  myTotalSecond: number
-  avgTotalSecond: number
-  myTimeSpend: string
-  avgTimeSpend: string
-}
+import { filled } from './paperResult'
 
 /** How far two times fill their bars, in per cent: the longer one all of it. */
 export function timeBars(mine: number, average: number) {
@@ -22,4 +10,4 @@ export function timeBars(mine: number, average: number) {
 }
 
 export const usePaperAnalysis = ({ suitId, userId }: PaperItem) =>
-  useAnswer(async () => (await comSimListService.getExercisesAnalysis<PaperAnalysis>(suitId, userId)).data)
+  useAnswer(() => filled(comSimListService.getExercisesAnalysis(suitId, userId)))

@@ -3,7 +3,7 @@ import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
 import { globalNavigator } from '@/core/navigator'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
-import { comSimListService } from './comSimListService'
+import { comSimListService, type PaperResult } from './comSimListService'
 import { comSimReportTabController } from './comSimReportTabController'
 import { comSimResultController } from './comSimResultController'
 import { timeBars } from './paperAnalysis'
@@ -27,7 +27,7 @@ test.each([
   vi.spyOn(comSimListService, 'resultService').mockResolvedValue({
     status: 200,
     headers: {},
-    data: { isFirstSubmit, score, maxScore },
+    data: { isFirstSubmit, score, maxScore } as PaperResult,
   })
   const { events, leave } = runPage(comSimResultController, item)
   await vi.waitFor(() => expect(events.outcome).toBe(outcome))
@@ -54,8 +54,17 @@ test('a paper starts again, but only on another day', async () => {
   leave()
 })
 
-test('a result that did not come can be asked for again', async () => {
-  platform.fail('/getExercisesScoreInfo', 500)
+test.each([
+  ['did not come', () => platform.fail('/getExercisesScoreInfo', 500)],
+  [
+    'is empty',
+    () =>
+      vi
+        .spyOn(comSimListService, 'resultService')
+        .mockResolvedValueOnce({ status: 200, headers: {}, data: null as never }),
+  ],
+])('a result that %s can be asked for again', async (_, spoil) => {
+  spoil()
   const { events, leave } = runPage(comSimReportTabController, item)
   await vi.waitFor(() => expect(events.answer.failed).toBe(true))
   await events.answer.ask()

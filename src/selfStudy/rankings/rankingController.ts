@@ -58,7 +58,7 @@ export function rankingController() {
     share() {
       events.isSharing = true
     },
-    cancleShare() {
+    cancelShare() {
       events.isSharing = false
     },
     selfStudyShare: oneAtATime(selfStudyShare),

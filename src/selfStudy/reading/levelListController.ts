@@ -5,7 +5,7 @@ import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { explain } from '../asking'
+import { explainLock, explainPause } from '../asking'
 import { closeFailed } from '../failures'
 import { readingProgress } from '../levels/progress'
 import { useOnlineGate } from '../online'
@@ -45,14 +45,8 @@ export function readingLevelListController() {
 
     openStep: (level: ReadingLevel, step: Step) =>
       whenOnline(() => {
-        if (!level.isUnlocked) {
-          const { preLevelScore, totalScore } = level
-          return void explain(
-            `上一关卡达到<b>${preLevelScore}</b>颗星且总星数达到<b>${totalScore}</b>颗方可解锁下一关`,
-            '解锁条件',
-          )
-        }
-        if (!level.isAllowTodayPlay) return void explain('本关卡今日已成功闯关，若想重新闯此关卡，请明日再来')
+        if (!level.isUnlocked) return void explainLock(level)
+        if (!level.isAllowTodayPlay) return void explainPause()
         if (!step.mayOpen) return showAlert('提示', '请按顺序完成闯关')
         const data: StepData = {
           ...level,

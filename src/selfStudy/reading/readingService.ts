@@ -2,14 +2,14 @@ import type { Article } from '@/common-components/questions/records'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
-interface LevelKey {
+interface ReadingLevelKey {
   textbookId: number
   articleThemeId: number
   levelId: number
 }
 
 /** A level has an article and three steps: word cards, article practice, vocabulary practice. */
-export interface ReadingLevel extends LevelKey {
+export interface ReadingLevel extends ReadingLevelKey {
   levelName: string
   articleTitle: string
   difficultyLevel: string
@@ -95,7 +95,7 @@ type Result = Partial<Pick<SavedLevel, 'articleCorrectPercent' | 'vocabularyTime
 const address = (path: string, query?: [string, unknown][]) => urlOf('selfStudyBasePath', path, query)
 
 export const selfStudyReadingService = {
-  getReadingLevelList: (theme: Omit<LevelKey, 'levelId'>) =>
+  getReadingLevelList: (theme: Omit<ReadingLevelKey, 'levelId'>) =>
     http.get<ReadingLevels>(
       address('/sec/article/getThemeLevels', [
         ['textbookId', theme.textbookId],
@@ -103,7 +103,7 @@ export const selfStudyReadingService = {
       ]),
     ),
 
-  getReadingQuestionsData: (level: LevelKey) =>
+  getReadingQuestionsData: (level: ReadingLevelKey) =>
     http.get<{ matchingReadingQuestions?: ReadingQuestions }>(
       address('/sec/getLevelQuestions', [
         ['textbookId', level.textbookId],
