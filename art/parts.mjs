@@ -71,14 +71,3 @@ export const openBook = (cover = c.wrong) => `
 export const sleepLetters = `
   <path fill="none" stroke="${c.blue}" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"
     d="M76-78h20L76-54h20M108-112h14l-14 18h14"/>`
-
-/** Paper snips: squares, strips and two curled streamers. */
-export const snips = [
-  `<rect x="4" y="4" width="40" height="40" rx="8" fill="${c.star}"/>`,
-  `<rect x="2" y="12" width="44" height="24" rx="8" fill="${c.wrong}"/>`,
-  `<path d="M24 3 45 43H3Z" fill="${c.right}" stroke="${c.right}" stroke-width="5" stroke-linejoin="round"/>`,
-  `<circle cx="24" cy="24" r="20" fill="${c.blush}"/>`,
-  `<rect x="12" y="2" width="24" height="44" rx="8" fill="#8fd3fd"/>`,
-  stroke('M8 42C4 26 24 34 24 22S42 20 40 6', c.star, 8),
-  stroke('M40 42C44 26 24 34 24 22S6 20 8 6', c.blush, 8),
-]

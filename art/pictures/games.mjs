@@ -1,6 +1,16 @@
 import { mascot } from '../mascot.mjs'
-import { at, cloud, confetti, picture, snips, star, stroke, tile } from '../parts.mjs'
+import { at, cloud, confetti, picture, star, stroke, tile } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
+
+/** Paper snips of all shapes. */
+const SNIPS = [
+  `<rect x="4" y="4" width="40" height="40" rx="8" fill="${c.star}"/>`,
+  `<rect x="2" y="12" width="44" height="24" rx="8" fill="${c.wrong}"/>`,
+  `<path d="M24 3 45 43H3Z" fill="${c.right}" stroke="${c.right}" stroke-width="5" stroke-linejoin="round"/>`,
+  `<circle cx="24" cy="24" r="20" fill="${c.blush}"/>`,
+  `<rect x="12" y="2" width="24" height="44" rx="8" fill="#8fd3fd"/>`,
+  stroke('M8 42C4 26 24 34 24 22S42 20 40 6', c.star, 8),
+]
 
 const MEDALS = [
   [c.star, c.amber, 'M-4-8 2-12v23'],
@@ -133,8 +143,9 @@ export default {
   'public/images/selfStudy/common/answerWrong.svg': answer('thinking'),
   ...Object.fromEntries(MEDALS.map(medal)),
   ...Object.fromEntries(
-    snips
-      .slice(0, 6)
-      .map((snip, index) => [`public/images/selfStudy/common/breadCrumb${index}.png`, picture(48, 48, snip)]),
+    SNIPS.map((snip, index) => [
+      `public/images/selfStudy/common/breadCrumb${index}.png`,
+      picture(48, 48, snip),
+    ]),
   ),
 }

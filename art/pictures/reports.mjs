@@ -1,5 +1,5 @@
 import { mascot, pencil } from '../mascot.mjs'
-import { at, cloud, confetti, openBook, picture, snips, star, stroke } from '../parts.mjs'
+import { at, cloud, confetti, openBook, picture, star, stroke } from '../parts.mjs'
 import { colour as c } from '../style.mjs'
 
 const sunglasses = `
@@ -52,12 +52,6 @@ const numberLine = `${stroke('M-100 0H100M84-12 100 0 84 12M-60-10v20M-20-10v20M
 
 export default {
   ...Object.fromEntries(moods),
-  ...Object.fromEntries(
-    snips.map((snip, index) => [
-      `public/images/templates/coloured_ribbon/ribbon${index + 1}.png`,
-      picture(48, 48, snip),
-    ]),
-  ),
   'public/images/playlist/tolvanecoin.svg': picture(24, 24, coin),
   'public/images/errorCorrection/tolvane_coin.png': picture(72, 72, coin, '0 0 24 24'),
   'public/images/errorCorrection/emend_num.png': picture(
