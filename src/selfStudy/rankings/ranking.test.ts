@@ -63,6 +63,16 @@ test('the ranking ends with the hundredth, also when a page came at the second t
   expect(platform.sent('/getAllStarRanks')).toHaveLength(6)
 })
 
+test('the own place can be asked for again, and never keeps the others waiting', async () => {
+  platform.fail('/getPersonalTotalRank', 500)
+  const events = open(STARS)
+  await events.list.nextPage()
+  expect(events.list.rows).toHaveLength(20)
+  await vi.waitFor(() => expect(events.ownFailed).toBe(true))
+  await events.loadOwnRow()
+  expect([events.ownFailed, events.ownRow?.userName]).toEqual([false, '倪小波'])
+})
+
 test('a shared ranking leads to its own page; a refusal is told in the words of the server', async () => {
   vi.spyOn(weChat, 'isInstalled').mockResolvedValue(true)
   const sent = vi.spyOn(weChat, 'shareWebPage').mockResolvedValue()

@@ -20,11 +20,13 @@ export function rankingController() {
   const newest = page.latest()
 
   async function loadOwnRow() {
+    events.ownFailed = false
     try {
       events.ownRow = (await newest(board.ownRow())).data
     } catch (failure) {
       console.debug('The own place is not known', reasonOf(failure))
     }
+    events.ownFailed = !events.ownRow
   }
 
   const list = usePagedList(async (number, size) => {
@@ -54,6 +56,8 @@ export function rankingController() {
     board,
     list,
     ownRow: null as RankingRow | null,
+    ownFailed: false,
+    loadOwnRow,
     isSharing: false,
     share() {
       events.isSharing = true
