@@ -34,6 +34,16 @@ export interface GameResult {
   passedOn?: string
 }
 
+/** The newest result of each step of a reading level, and the most stars so far. */
+export interface ReadingResult {
+  wordCard: boolean
+  articleCorrectPercent: number | null
+  vocabularyTimeCost: number | null
+  starCount: number
+  /** The day of the last pass: a level can be passed once a day. */
+  passedOn?: string
+}
+
 /** What the families of interfaces share. What only one of them needs stays in its own file. */
 export interface State {
   pupils: Pupil[]
@@ -51,6 +61,8 @@ export interface State {
   codes: Map<string, { picture?: string; message?: string; purpose?: number }>
   /** The best of each pupil in the levels of self-study games. */
   gameResults: Map<Pupil, Map<string, GameResult>>
+  /** Of each pupil, by the id of the level. */
+  readingResults: Map<Pupil, Map<number, ReadingResult>>
   /** Where addresses in the answers lead; by default the address that the request came to. */
   origin?: string
 }
@@ -84,6 +96,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
     errorBooks: new Map(),
     codes: new Map(),
     gameResults: new Map(),
+    readingResults: new Map(),
     origin,
   }
 }

@@ -75,11 +75,12 @@ export function standingAt(state: State, pupil: Pupil, paper: SamplePaper) {
   return latest && { starCount: starsOf(latest.score), seconds: latest.timeSpent }
 }
 
+export const paperStars = (state: State, pupil: Pupil) =>
+  PAPERS.reduce((sum, paper) => sum + (standingAt(state, pupil, paper)?.starCount ?? 0), 0)
+
 /** How far a pupil has come with the papers, as the tab shows it. */
-export function paperSchedule(state: State, pupil: Pupil) {
-  const stars = PAPERS.map(paper => standingAt(state, pupil, paper)?.starCount ?? 0)
-  return `${stars.reduce((sum, count) => sum + count, 0)}/${PAPERS.length * 3}`
-}
+export const paperSchedule = (state: State, pupil: Pupil) =>
+  `${paperStars(state, pupil)}/${PAPERS.length * 3}`
 
 export const findPaper = (suitId: unknown) => PAPERS.find(paper => paper.suitId === Number(suitId))
 

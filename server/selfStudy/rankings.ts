@@ -6,7 +6,8 @@ import { clockText } from '../templates/sittings'
 import { crowdOf, type Standing } from './crowd'
 import { bestOf, resultsOf } from './games'
 import type { SamplePaper } from './paperSamples'
-import { findPaper, rivalsAt, standingAt } from './papers'
+import { findPaper, paperStars, rivalsAt, standingAt } from './papers'
+import { readingStars } from './reading'
 
 const DAY = 24 * 3_600_000
 
@@ -79,8 +80,9 @@ export const rankings: Family = (app, state) => {
     ['/star/getAllStarRanks', '/star/getPersonalTotalRank'],
     () => crowdOf('stars').map((pupil, index) => ({ ...pupil, starCount: 420 - 3 * index })),
     c => {
-      const starCount = resultsOf(state, c.get('pupil')).reduce((sum, result) => sum + result.starCount, 0)
-      return { starCount, seconds: 0 }
+      const pupil = c.get('pupil')
+      const ofGames = resultsOf(state, pupil).reduce((sum, result) => sum + result.starCount, 0)
+      return { starCount: ofGames + readingStars(state, pupil) + paperStars(state, pupil), seconds: 0 }
     },
     ({ seconds }) => ({
       lastUpdateDate: new Date(state.startedAt - (seconds % 9) * DAY).toISOString().slice(0, 10),

@@ -1,24 +1,23 @@
 import type { ReadingLevel, SavedLevel, Word, WordQuestion } from '../../src/selfStudy/reading/readingService'
 import type { ReadingTheme } from '../../src/selfStudy/selfStudyService'
 import type { Pupil } from '../samplePupils'
-import type { Family } from '../state'
+import type { Family, ReadingResult, State } from '../state'
 import { READING_THEMES, type SampleLevel } from './readingThemes'
+import { SERIES } from './textbooks'
 
-/** What a pupil has reached in a level. */
-interface Reached extends Pick<ReadingLevel, 'wordCard' | 'articleCorrectPercent' | 'vocabularyTimeCost'> {
-  starCount: number
-  /** The day of the last pass: a level can be passed once a day. */
-  passedOn?: string
-}
-
-const FRESH: Reached = {
+const FRESH: ReadingResult = {
   wordCard: false,
   articleCorrectPercent: null,
   vocabularyTimeCost: null,
   starCount: 0,
 }
 /** Every pupil has passed the first level, on another day. */
-const PASSED: Reached = { wordCard: true, articleCorrectPercent: 67, vocabularyTimeCost: 75, starCount: 2 }
+const PASSED: ReadingResult = {
+  wordCard: true,
+  articleCorrectPercent: 67,
+  vocabularyTimeCost: 75,
+  starCount: 2,
+}
 
 const today = () => new Date().toDateString()
 
@@ -67,29 +66,36 @@ const practiceOf = ({ words }: SampleLevel, levelId: number): WordQuestion[] =>
     }
   })
 
+function reachedBy(state: State, pupil: Pupil, levelId: number) {
+  const known = state.readingResults.get(pupil)?.get(levelId)
+  const isFirst = indexOf(levelId) === 0 && indexOf(Math.floor(levelId / 100)) === 0
+  return known ?? (isFirst ? PASSED : FRESH)
+}
+
+const starsIn = (state: State, pupil: Pupil, themeId: number) =>
+  READING_THEMES[indexOf(themeId)].levels.map(
+    (_, index) => reachedBy(state, pupil, idIn(themeId, index)).starCount,
+  )
+
+const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0)
+
+/** With all textbooks together. */
+export const readingStars = (state: State, pupil: Pupil) =>
+  sum(
+    SERIES.flatMap(({ homeworkTextbooks }) => homeworkTextbooks).flatMap(({ textbookId }) =>
+      READING_THEMES.flatMap((_, index) => starsIn(state, pupil, idIn(textbookId, index))),
+    ),
+  )
+
 /** The graded articles of every textbook, and how far each pupil has read. */
-export const selfStudyReading: Family = app => {
+export const selfStudyReading: Family = (app, state) => {
   const api = app.basePath('/api/self-study/v1/sec')
-  const pupils = new Map<Pupil, Map<number, Reached>>()
-
-  function reachedBy(pupil: Pupil, levelId: number) {
-    const known = pupils.get(pupil)?.get(levelId)
-    const isFirst = indexOf(levelId) === 0 && indexOf(Math.floor(levelId / 100)) === 0
-    return known ?? (isFirst ? PASSED : FRESH)
-  }
-
-  const starsIn = (pupil: Pupil, themeId: number) =>
-    READING_THEMES[indexOf(themeId)].levels.map(
-      (_, index) => reachedBy(pupil, idIn(themeId, index)).starCount,
-    )
-
-  const sum = (numbers: number[]) => numbers.reduce((total, each) => total + each, 0)
 
   const scheduleOf = (stars: number[]) => `${stars.filter(Boolean).length}/${stars.length}`
 
   api.get('/article/getThemeLists', c => {
     const textbookId = Number(c.req.query('textbookId'))
-    const stars = READING_THEMES.map((_, index) => starsIn(c.get('pupil'), idIn(textbookId, index)))
+    const stars = READING_THEMES.map((_, index) => starsIn(state, c.get('pupil'), idIn(textbookId, index)))
     const themes = READING_THEMES.map(
       ({ chineseName, englishName, picture, unlockStarCount }, index): ReadingTheme => ({
         articleThemeId: idIn(textbookId, index),
@@ -116,7 +122,7 @@ export const selfStudyReading: Family = app => {
     const textbookId = Number(c.req.query('textbookId'))
     const articleThemeId = Number(c.req.query('articleThemeId'))
     const { chineseName, englishName, levels } = READING_THEMES[indexOf(articleThemeId)]
-    const stars = starsIn(c.get('pupil'), articleThemeId)
+    const stars = starsIn(state, c.get('pupil'), articleThemeId)
     return c.json({
       chineseName,
       englishName,
@@ -125,7 +131,7 @@ export const selfStudyReading: Family = app => {
       levelCount: levels.length,
       levels: levels.map(({ difficulty, article: { Article } }, index): ReadingLevel => {
         const levelId = idIn(articleThemeId, index)
-        const { passedOn, ...reached } = reachedBy(c.get('pupil'), levelId)
+        const { passedOn, ...reached } = reachedBy(state, c.get('pupil'), levelId)
         const preLevelScore = index && 1
         const totalScore = index && 2 * index - 1
         const isUnlocked = !index || (stars[index - 1] >= preLevelScore && sum(stars) >= totalScore)
@@ -170,9 +176,9 @@ export const selfStudyReading: Family = app => {
     const { levelId, tabIndex, articleCorrectPercent, vocabularyTimeCost } = await c.req.json<
       SavedLevel & { tabIndex: number }
     >()
-    const reached = { ...reachedBy(pupil, levelId) }
-    const levels = pupils.get(pupil) ?? new Map<number, Reached>()
-    pupils.set(pupil, levels.set(levelId, reached))
+    const reached = { ...reachedBy(state, pupil, levelId) }
+    const levels = state.readingResults.get(pupil) ?? new Map<number, ReadingResult>()
+    state.readingResults.set(pupil, levels.set(levelId, reached))
     const lastStarCount = starsFor(articleCorrectPercent, vocabularyTimeCost)
     if (tabIndex === 1) reached.wordCard = true
     if (tabIndex === 2) reached.articleCorrectPercent = articleCorrectPercent

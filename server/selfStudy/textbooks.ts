@@ -9,7 +9,7 @@ const book = (textbookId: number, termName: string, statusCode?: 'TEST') => ({
   statusCode,
 })
 
-const SERIES: TextbookSeries[] = [
+export const SERIES: TextbookSeries[] = [
   { textbookSeriesId: 11, title: '人教版英语', homeworkTextbooks: [book(701, '上册'), book(702, '下册')] },
   {
     textbookSeriesId: 12,

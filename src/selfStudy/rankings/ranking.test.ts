@@ -5,7 +5,8 @@ import { weChat } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
-import type { RankingRow } from '../selfStudyService'
+import { type StepData, selfStudyReadingService } from '../reading/readingService'
+import { type RankingRow, selfStudyService } from '../selfStudyService'
 import { boardOf, placeOf, type RankingData, shareTitle } from './boards'
 import { rankingController } from './rankingController'
 
@@ -71,6 +72,16 @@ test('the own place can be asked for again, and never keeps the others waiting',
   await vi.waitFor(() => expect(events.ownFailed).toBe(true))
   await events.loadOwnRow()
   expect([events.ownFailed, events.ownRow?.userName]).toEqual([false, '倪小波'])
+})
+
+test('stars count wherever they were won', async () => {
+  const starsOf = async () =>
+    (await selfStudyService.getPersonalTotalRank(platform.state.pupils[0].user.userId)).data.starCount ?? 0
+  const before = await starsOf()
+  const level = { textbookId: 701, articleThemeId: 70101, levelId: 7010102, includeTestTheme: false }
+  const result = { articleCorrectPercent: 100, vocabularyTimeCost: 20 }
+  await selfStudyReadingService.saveReadingTemplateData(3, level as StepData, result)
+  expect((await starsOf()) - before).toBe(3)
 })
 
 test('a shared ranking leads to its own page; a refusal is told in the words of the server', async () => {
