@@ -33,7 +33,7 @@ export function taskController() {
     /** Only now do the lists change; whoever closes the drawer otherwise keeps them. */
     saveData() {
       filter = filters.marked()
-      for (const { list } of lists) list.refresh()
+      for (const { list } of lists) list.restart()
       events.isFiltering = false
     },
   })

@@ -3,7 +3,7 @@ import {
   type ClassSubjects,
   getPlayListSubjectService,
 } from '@/common-components/homework/playListSubjectService'
-import { defaultClass, type TaskFilter } from '@/common-components/homework/taskListService'
+import { defaultClassId, type TaskFilter } from '@/common-components/homework/taskListService'
 import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
 
@@ -50,7 +50,7 @@ export function taskFilters() {
     } catch (failure) {
       return console.debug('The classes to choose from did not come', reasonOf(failure))
     }
-    const own = state.classes.findIndex(({ globalSessionId }) => globalSessionId === defaultClass())
+    const own = state.classes.findIndex(({ globalSessionId }) => globalSessionId === defaultClassId())
     if (isFirst && own > 0) state.marks.class = own
   }
 

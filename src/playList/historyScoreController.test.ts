@@ -40,15 +40,15 @@ beforeEach(() => {
 async function openHistory() {
   answer('/getAssessmentDetails', [attempt(3, 85.5), attempt(2, 85.5), attempt(1, 40)])
   const run = runPage(historyScoreController, ITEM)
-  await vi.waitFor(() => expect(run.events.Data).toBeTruthy())
+  await vi.waitFor(() => expect(run.events.newest).toBeTruthy())
   return run
 }
 
 test('every attempt opens its own report', async () => {
   const { events } = await openHistory()
   expect(events.max).toBe(85.5)
-  expect(events.Data?.AttemptNo).toBe(3)
-  expect(events.Questions.map(({ AttemptNo }) => AttemptNo)).toEqual([2, 1])
+  expect(events.newest?.AttemptNo).toBe(3)
+  expect(events.others.map(({ AttemptNo }) => AttemptNo)).toEqual([2, 1])
   await events.toReport(1)
   await events.toReport(3)
   for (const [call, attemptNo] of [1, 3].entries()) {

@@ -25,12 +25,14 @@ export function historyScoreController() {
     attemptsLeft: attemptsLeft ?? 0,
     viewMode,
     /** The newest attempt, and those before it. */
-    Data: null as Attempt | null,
-    Questions: [] as Attempt[],
+    newest: null as Attempt | null,
+    others: [] as Attempt[],
     max: 0,
     toReport: oneAtATime((attemptNo: number) =>
       globalNavigator.pushPage('pages/templates/taskReport', { data: { ...item, attemptNo } }),
     ),
+    /** The next attempt is on its way to the screen. */
+    isOpening: false,
     answerAgain: oneAtATime(answerAgain),
   })
 
@@ -45,12 +47,14 @@ export function historyScoreController() {
       courseSessionId: newest.CourseSessionId,
     }
     events.max = Math.max(...data.map(({ PerscentScore }) => PerscentScore))
-    events.Questions = others
-    events.Data = newest
+    events.others = others
+    events.newest = newest
   }
 
   async function answerAgain() {
-    await openPlayer({ ...item, attemptNo: (events.Data?.AttemptNo ?? 0) + 1 })
+    events.isOpening = true
+    await openPlayer({ ...item, attemptNo: (events.newest?.AttemptNo ?? 0) + 1 })
+    events.isOpening = false
   }
 
   load().catch(() => {

@@ -5,13 +5,12 @@ import {
   type Textbook,
   type WorkbookChoice,
 } from '@/common-components/homework/playListSubjectService'
-import { root } from '@/core/appState'
+import { defaultClassId } from '@/common-components/homework/taskListService'
+import { CHINESE } from '@/common-components/subjects'
 import { reasonOf } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isWhole, MEMBERS, type Member, NOTHING } from './workbookChoice'
-
-const CHINESE = 3
 
 const MISSING = {
   globalSessionId: '请选择班级!',
@@ -22,38 +21,36 @@ const MISSING = {
 const NO_BOOKS = Promise.resolve({ data: [] as Textbook[] })
 
 /** Lets the pupil choose class, subject and textbook. Nothing of it counts before it is confirmed. */
-export function pickerController(confirmed: WorkbookChoice, confirm: (choice: WorkbookChoice) => void) {
+export function pickerController(confirmed: WorkbookChoice, take: (choice: WorkbookChoice) => void) {
   const page = usePage()
   const newestBooks = page.latest()
 
   const events = reactive({
-    lastObj: isWhole(confirmed)
-      ? confirmed
-      : { ...NOTHING, globalSessionId: root.user?.classList[0]?.globalSessionId ?? 0 },
-    classArr: [] as ClassSubjects[],
-    bookArr: [] as Textbook[],
+    choice: isWhole(confirmed) ? confirmed : { ...NOTHING, globalSessionId: defaultClassId() ?? 0 },
+    classes: [] as ClassSubjects[],
+    books: [] as Textbook[],
     failed: false,
-    getSelecteData: () => attempt(loadClasses),
-    changeAttr,
-    preserve,
+    loadChoices: () => attempt(loadClasses),
+    choose,
+    confirm,
     /** What there is to choose now, section by section. */
     get sections() {
-      const { classArr, bookArr, lastObj } = this
-      const ofClass = classArr.find(({ globalSessionId }) => globalSessionId === lastObj.globalSessionId)
+      const { classes, books, choice } = this
+      const ofClass = classes.find(({ globalSessionId }) => globalSessionId === choice.globalSessionId)
       // Chinese has no workbooks.
       const subjects = ofClass?.subjectList.filter(({ subjectId }) => subjectId !== CHINESE) ?? []
       const section = (title: string, member: Member, ids: number[], names: string[]) => ({
         title,
         names,
-        chosen: ids.indexOf(lastObj[member]),
-        choose: (index: number) => changeAttr(member, ids[index]),
+        chosen: ids.indexOf(choice[member]),
+        choose: (index: number) => choose(member, ids[index]),
       })
       return [
         section(
           '班级',
           'globalSessionId',
-          classArr.map(({ globalSessionId }) => globalSessionId),
-          classArr.map(({ className }) => className),
+          classes.map(({ globalSessionId }) => globalSessionId),
+          classes.map(({ className }) => className),
         ),
         section(
           '学科',
@@ -64,8 +61,8 @@ export function pickerController(confirmed: WorkbookChoice, confirm: (choice: Wo
         section(
           '课本',
           'textbookId',
-          bookArr.map(({ textbookId }) => textbookId),
-          bookArr.map(({ textbookTitle }) => textbookTitle),
+          books.map(({ textbookId }) => textbookId),
+          books.map(({ textbookTitle }) => textbookTitle),
         ),
       ]
     },
@@ -83,35 +80,35 @@ export function pickerController(confirmed: WorkbookChoice, confirm: (choice: Wo
 
   async function loadClasses() {
     const { data } = await page.latest()(getPlayListSubjectService.getClassAndSubject())
-    events.classArr = data || []
+    events.classes = data || []
     await loadBooks()
   }
 
   async function loadBooks() {
-    const { subjectId } = events.lastObj
-    events.bookArr = []
+    const { subjectId } = events.choice
+    events.books = []
     // Also asked without a subject: from then on an answer for the one before counts no longer.
     const { data } = await newestBooks(
-      subjectId ? getPlayListSubjectService.getBookOfSubject(events.lastObj) : NO_BOOKS,
+      subjectId ? getPlayListSubjectService.getBookOfSubject(events.choice) : NO_BOOKS,
     )
-    events.bookArr = data || []
-    if (subjectId && !events.bookArr.length) showAlert('提示', '您选择的班级和学科下没有课本!')
+    events.books = data || []
+    if (subjectId && !events.books.length) showAlert('提示', '您选择的班级和学科下没有课本!')
   }
 
   /** A choice takes back those that hang on it. */
-  function changeAttr(member: Member, id: number) {
-    if (events.lastObj[member] === id) return
-    const kept = MEMBERS.slice(0, MEMBERS.indexOf(member)).map(each => [each, events.lastObj[each]])
-    events.lastObj = { ...NOTHING, ...Object.fromEntries(kept), [member]: id }
+  function choose(member: Member, id: number) {
+    if (events.choice[member] === id) return
+    const kept = MEMBERS.slice(0, MEMBERS.indexOf(member)).map(each => [each, events.choice[each]])
+    events.choice = { ...NOTHING, ...Object.fromEntries(kept), [member]: id }
     if (member !== 'textbookId') attempt(loadBooks)
   }
 
-  function preserve() {
-    const choice = events.lastObj
-    if (isWhole(choice)) return confirm(choice)
+  function confirm() {
+    const choice = events.choice
+    if (isWhole(choice)) return take(choice)
     showAlert('提示', MISSING[MEMBERS.find(member => !choice[member]) as Member])
   }
 
-  events.getSelecteData()
+  events.loadChoices()
   return events
 }

@@ -48,39 +48,39 @@ async function openPractice() {
   return events
 }
 
-const titles = ({ listNames }: Events) => listNames.map(({ title }) => title)
-const firstCourse = ({ unitdetails }: Events) => unitdetails[0]?.courseTitle
+const titles = ({ workbooks }: Events) => workbooks.map(({ title }) => title)
+const firstCourse = ({ courses }: Events) => courses[0]?.courseTitle
 
 test('a choice is confirmed once, and kept on the device and on the server', async () => {
   const events = await openPractice()
-  expect(events.listNames).toEqual([])
-  events.preserve(MATHS)
+  expect(events.workbooks).toEqual([])
+  events.confirm(MATHS)
   await settled(events)
   expect(titles(events)).toEqual(['同步练习', '计算小达人'])
   expect(firstCourse(events)).toBe('第1章 有理数')
 
-  expect((await openPractice()).lastObj).toEqual(MATHS)
+  expect((await openPractice()).choice).toEqual(MATHS)
   localStorage.clear()
-  expect((await openPractice()).lastObj).toEqual(MATHS)
+  expect((await openPractice()).choice).toEqual(MATHS)
 })
 
 test('what another pupil has chosen here counts for nothing', async () => {
   storeChoice({ ...MATHS, globalSessionId: 99 })
-  expect((await openPractice()).lastObj).toEqual(NOTHING)
+  expect((await openPractice()).choice).toEqual(NOTHING)
 })
 
 test('many workbooks stand in their order, and the first tab is the open one', async () => {
   storeChoice(ENGLISH)
   const events = await openPractice()
   expect(titles(events)).toEqual(['同步练习', '听力训练', '阅读提升', '期末冲刺'])
-  expect(events.curriculumId).toBe(events.listNames[0].curriculumId)
+  expect(events.curriculumId).toBe(events.workbooks[0].curriculumId)
   expect(firstCourse(events)).toBe('Unit 1 新同学')
 })
 
 test('the tab that was tapped last shows its courses, whichever answer comes last', async () => {
   storeChoice(ENGLISH)
   const events = await openPractice()
-  const [, listening, reading] = events.listNames
+  const [, listening, reading] = events.workbooks
   platform.fail('/getCourses', 200, { delay: 100 })
   events.changeTab(listening.curriculumId)
   events.changeTab(reading.curriculumId)
@@ -109,20 +109,20 @@ test('after a test the courses show the new scores, without a cover', async () =
   platform.fail('/getCourses', 201, { body: [{ courseTitle: '第1章', averagePercentScore: 99 }] })
   broadcast('unitRefresh')
   expect(events.loadingFlag).toBe(false)
-  await vi.waitFor(() => expect(events.unitdetails).toMatchObject([{ averagePercentScore: 99 }]))
+  await vi.waitFor(() => expect(events.courses).toMatchObject([{ averagePercentScore: 99 }]))
 })
 
 test('a new course is no longer new once it was opened', async () => {
   storeChoice(ENGLISH)
   const events = await openPractice()
   const pushPage = vi.spyOn(globalNavigator, 'pushPage').mockResolvedValue(null)
-  const course = events.unitdetails.find(({ isNewCourse }) => isNewCourse) ?? events.unitdetails[0]
+  const course = events.courses.find(({ isNewCourse }) => isNewCourse) ?? events.courses[0]
   await events.toDetail(course)
-  const { curriculumId } = events.listNames[0]
+  const { curriculumId } = events.workbooks[0]
   const data = { curriculumId, subjectId: 1, sessionId: 860142, averagePercentScore: null }
   expect(pushPage).toHaveBeenCalledWith('pages/playList/unit', { data: expect.objectContaining(data) })
   broadcast('unitRefresh')
-  await vi.waitFor(() => expect(events.unitdetails.some(({ isNewCourse }) => isNewCourse)).toBe(false))
+  await vi.waitFor(() => expect(events.courses.some(({ isNewCourse }) => isNewCourse)).toBe(false))
 })
 
 function openPicker(confirmed = NOTHING) {
@@ -136,17 +136,17 @@ test('each choice opens the next, and the first that is missing is asked for', a
   const { events, confirm, names } = openPicker()
   await vi.waitFor(() => expect(names(0)).toEqual(['七年级2班', '七年级英语兴趣班']))
   expect(names(1)).toEqual(['英语', '数学'])
-  events.preserve()
-  events.changeAttr('subjectId', 1)
+  events.confirm()
+  events.choose('subjectId', 1)
   await vi.waitFor(() => expect(names(2)).toHaveLength(2))
-  events.preserve()
+  events.confirm()
   expect(texts()).toEqual(['请选择学科!', '请选择课本!'])
-  events.changeAttr('textbookId', 3101)
-  events.preserve()
+  events.choose('textbookId', 3101)
+  events.confirm()
   expect(confirm).toHaveBeenCalledExactlyOnceWith(ENGLISH)
 
-  events.changeAttr('globalSessionId', 860177)
-  expect(events.lastObj).toEqual({ ...NOTHING, globalSessionId: 860177 })
+  events.choose('globalSessionId', 860177)
+  expect(events.choice).toEqual({ ...NOTHING, globalSessionId: 860177 })
   expect(names(1)).toEqual(['英语'])
 })
 
@@ -154,8 +154,8 @@ test('the books of a subject that was left do not show', async () => {
   const { events, names } = openPicker(ENGLISH)
   await vi.waitFor(() => expect(names(2)).toHaveLength(2))
   platform.fail('/getTextbooks', 200, { delay: 50 })
-  events.changeAttr('subjectId', 2)
-  events.changeAttr('globalSessionId', 860177)
+  events.choose('subjectId', 2)
+  events.choose('globalSessionId', 860177)
   await sleep(100)
   expect(names(2)).toEqual([])
   expect(texts()).toEqual([])
@@ -166,7 +166,7 @@ test('a subject without textbooks is said, and what did not load can be loaded a
   const { events } = openPicker(ENGLISH)
   await vi.waitFor(() => expect(events.failed).toBe(true))
   platform.fail('/getTextbooks', 201, { body: [] })
-  events.getSelecteData()
+  events.loadChoices()
   await vi.waitFor(() => expect(texts()).toEqual(['您选择的班级和学科下没有课本!']))
   expect(events.failed).toBe(false)
 })
@@ -177,9 +177,9 @@ test('a pupil without a class finds nothing to choose, and nothing breaks', asyn
   storeToken({ ...platform.state.sessions.open(pupil), refresh_token: '' })
   root.user = pupil.user
   const events = await openPractice()
-  expect(events.listNames).toEqual([])
-  const picker = openPicker(events.lastObj)
+  expect(events.workbooks).toEqual([])
+  const picker = openPicker(events.choice)
   await vi.waitFor(() => expect(platform.sent('/getClassWithSubject')).toHaveLength(1))
-  picker.events.preserve()
+  picker.events.confirm()
   expect(texts()).toEqual(['请选择班级!'])
 })

@@ -1,4 +1,5 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
+import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import {
   type Course,
   type Curriculum,
@@ -16,6 +17,8 @@ import { isWhole, storeChoice, storedChoice } from './workbookChoice'
 /** From this number on the tabs stand in an order of their own. */
 const MANY_TABS = 4
 
+const GUIDE: GuideStep = { flag: 'playList', target: 'filter', text: '点这里，换班级、学科和课本' }
+
 const inTabOrder = (workbooks: Curriculum[]) =>
   workbooks.length < MANY_TABS
     ? workbooks
@@ -27,18 +30,20 @@ export function playListController() {
   const [newest, newestRefresh] = [page.latest(), page.latest()]
   /** What to do again after a failure. */
   let lastLoad = start
+  /** The scores were asked for after a test, and did not come. */
+  let isOutdated = false
 
   const events = reactive({
     /** What the pupil has confirmed: every request goes by it. */
-    lastObj: storedChoice(),
+    choice: storedChoice(),
     /** The drawer is open. */
     isChoosing: false,
-    preserve,
+    confirm,
 
     /** The workbooks, in the order of their tabs. */
-    listNames: [] as Curriculum[],
+    workbooks: [] as Curriculum[],
     curriculumId: 0,
-    unitdetails: [] as Course[],
+    courses: [] as Course[],
     loadingFlag: false,
     failed: false,
     retry: () => load(lastLoad),
@@ -60,12 +65,12 @@ export function playListController() {
   }
 
   function choose(choice: WorkbookChoice) {
-    events.lastObj = choice
+    events.choice = choice
     storeChoice(choice)
   }
 
   async function start() {
-    if (!isWhole(events.lastObj)) {
+    if (!isWhole(events.choice)) {
       const { data } = await newest(getPlayListSubjectService.getDefaultOption())
       if (!isWhole(data)) return
       choose(data)
@@ -74,31 +79,33 @@ export function playListController() {
   }
 
   async function loadWorkbooks() {
-    events.listNames = []
-    const { data } = await newest(getPlayListSubjectService.getCurriculums(events.lastObj))
-    events.listNames = inTabOrder(data || [])
-    if (events.listNames.length) await loadCourses(events.listNames[0].curriculumId)
+    events.workbooks = []
+    const { data } = await newest(getPlayListSubjectService.getCurriculums(events.choice))
+    events.workbooks = inTabOrder(data || [])
+    if (events.workbooks.length) await loadCourses(events.workbooks[0].curriculumId)
   }
 
   async function loadCourses(curriculumId: number) {
     events.curriculumId = curriculumId
-    const { data } = await newest(getPlayListSubjectService.getCourses(events.lastObj, curriculumId))
-    events.unitdetails = data || []
+    const { data } = await newest(getPlayListSubjectService.getCourses(events.choice, curriculumId))
+    events.courses = data || []
   }
 
   /** After a test: the old scores stay in sight until the new ones are there. */
   async function refresh() {
-    const { lastObj, curriculumId } = events
+    const { choice, curriculumId } = events
     if (!curriculumId) return
+    isOutdated = false
     try {
-      const { data } = await newestRefresh(getPlayListSubjectService.getCourses(lastObj, curriculumId))
-      if (curriculumId === events.curriculumId) events.unitdetails = data || []
+      const { data } = await newestRefresh(getPlayListSubjectService.getCourses(choice, curriculumId))
+      if (curriculumId === events.curriculumId) events.courses = data || []
     } catch (failure) {
       console.debug('The courses keep their old scores', reasonOf(failure))
+      isOutdated = true
     }
   }
 
-  function preserve(choice: WorkbookChoice) {
+  function confirm(choice: WorkbookChoice) {
     events.isChoosing = false
     choose(choice)
     load(loadWorkbooks)
@@ -107,19 +114,29 @@ export function playListController() {
       .catch(failure => console.debug('The choice stays on this device', reasonOf(failure)))
   }
 
-  async function toDetail({ courseId, courseTitle, averagePercentScore, isNewCourse }: Course) {
-    const { curriculumId, lastObj } = events
-    const { subjectId, globalSessionId: sessionId } = lastObj
-    if (isNewCourse) {
-      CourseAsOldService.setCourseAsOld({ curriculumId, sessionId }).catch(failure =>
-        console.debug('The course stays new', reasonOf(failure)),
-      )
+  /** With one course of a workbook all its others count as seen. */
+  function markAsSeen(curriculumId: number) {
+    const { globalSessionId: sessionId } = events.choice
+    for (const course of events.courses) course.isNewCourse = false
+    for (const workbook of events.workbooks) {
+      if (workbook.curriculumId === curriculumId) workbook.hasNewCourse = false
     }
+    CourseAsOldService.setCourseAsOld({ curriculumId, sessionId }).catch(failure =>
+      console.debug('The course stays new', reasonOf(failure)),
+    )
+  }
+
+  async function toDetail({ courseId, courseTitle, averagePercentScore, isNewCourse }: Course) {
+    const { curriculumId, choice } = events
+    const { subjectId, globalSessionId: sessionId } = choice
+    if (isNewCourse) markAsSeen(curriculumId)
     const data: UnitPage = { courseTitle, averagePercentScore, courseId, curriculumId, subjectId, sessionId }
     await globalNavigator.pushPage('pages/playList/unit', { data })
   }
 
   page.on('unitRefresh', refresh)
+  watch(page.isTop, isTop => isTop && isOutdated && refresh())
   load(start)
+  showGuides(GUIDE)
   return events
 }

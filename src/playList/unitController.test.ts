@@ -1,9 +1,9 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
 import { broadcast } from '@/core/broadcast'
 import type { Answer } from '@/core/http'
-import { globalNavigator } from '@/core/navigator'
+import { globalNavigator, type Page } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { storeToken } from '@/core/session'
 import { usePlatform } from '@/testing/platform'
@@ -26,10 +26,20 @@ beforeEach(() => {
   vi.spyOn(globalNavigator, 'pushPage').mockResolvedValue(null)
 })
 
-async function openUnit(data = FROM_LIST) {
+const stack = globalNavigator.pages as Page[]
+
+/** As the top page. */
+function open(data = FROM_LIST) {
   const run = runPage(unitController, data)
-  await vi.waitFor(() => expect(run.events.listNames).toBeTruthy())
-  const [{ modules }] = run.events.listNames ?? []
+  stack.splice(0, stack.length, run.page)
+  onTestFinished(run.leave)
+  return run
+}
+
+async function openUnit(data = FROM_LIST) {
+  const run = open(data)
+  await vi.waitFor(() => expect(run.events.sections).toBeTruthy())
+  const [{ modules }] = run.events.sections ?? []
   return { ...run, module: modules[0] }
 }
 
@@ -60,7 +70,8 @@ test.each<[string, Partial<Module>, string, Partial<UnitPage>?]>([
     sessionUserTrackingId: expect.stringMatching(/^\d{19}$/),
     ...(path !== HISTORY && { attemptNo: path === REPORT ? 1 : (fields.completeAttempts ?? 0) + 1 }),
   })
-  expect(globalNavigator.pushPage).toHaveBeenCalledExactlyOnceWith(path, { data })
+  expect(globalNavigator.pushPage).toHaveBeenCalledOnce()
+  expect(vi.mocked(globalNavigator.pushPage).mock.calls[0]).toMatchObject([path, { data }])
 })
 
 test('an old module says where it can be done, and the next tap works', async () => {
@@ -104,21 +115,32 @@ test('a pupil who has gone back is not taken to the test', async () => {
   expect(globalNavigator.pushPage).not.toHaveBeenCalled()
 })
 
-test('what did not load is said, and what was there stays', async () => {
+test('what did not load is said', async () => {
   platform.fail('/getSectionAndModuleOfOneCourse', 500)
   platform.fail('/getCourseSummary', 0)
-  const { events } = runPage(unitController, FROM_LIST)
+  const { events } = open()
   await vi.waitFor(() => expect(events.failed).toBe(true))
   await vi.waitFor(() => expect(texts()).toHaveLength(2))
   expect(texts().sort()).toEqual(['网络异常~,操作失败', '获取课程模块出错！'])
 
   events.load()
-  await vi.waitFor(() => expect(events.CourseSummary).toHaveLength(6))
+  await vi.waitFor(() => expect(events.areas).toHaveLength(6))
   expect(events.failed).toBe(false)
+})
+
+test('scores that did not come after a test are asked for again when the pupil is back', async () => {
+  const { events, module } = await openUnit()
+  stack.push({ path: REPORT } as Page)
   platform.fail('/getSectionAndModuleOfOneCourse', 500)
   broadcast('unitRefresh')
-  await vi.waitFor(() => expect(texts()).toHaveLength(3))
-  expect(events.listNames).toHaveLength(3)
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  expect([texts(), events.sections?.length]).toEqual([[], 3])
+
+  const renewed = [{ sectionName: '', modules: [{ ...module, percentScore: 99 }] }]
+  platform.fail('/getSectionAndModuleOfOneCourse', 201, { body: renewed })
+  stack.pop()
+  await vi.waitFor(() => expect(events.sections).toMatchObject(renewed))
+  expect(events.failed).toBe(false)
 })
 
 test.each([

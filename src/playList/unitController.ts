@@ -1,12 +1,12 @@
-import { reactive } from 'vue'
+import { reactive, watch } from 'vue'
 import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { classWorkbookScoresService } from '@/common-components/homework/classWorkbookScoresService'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
-import { type Failure, reasonOf } from '@/core/http'
+import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { type ModuleItem, UNLIMITED, usePlayerOpener } from './modules'
@@ -37,10 +37,6 @@ const FAILED_OPEN = {
   dialog_sure: '知道啦~',
 }
 
-function alertFailure(text: string, failure: unknown) {
-  if ((failure as Failure).status !== -1) showAlert('提示', text)
-}
-
 /** How often a module may still be taken. */
 export function attemptsTag({ allowedAttempts, attemptsLeft }: Module) {
   if (allowedAttempts === UNLIMITED) return '不限次'
@@ -59,23 +55,32 @@ export function unitController() {
     subjectId,
     /** A course that was opened by a link comes without the pupil's standing. */
     hasRecord: averagePercentScore !== undefined,
-    CourseSummary: [] as KnowledgeArea[],
+    areas: [] as KnowledgeArea[],
     /** Null until the server has answered. */
-    listNames: null as Section[] | null,
+    sections: null as Section[] | null,
+    /** The tests did not come; the old ones stay. */
     failed: false,
-    CourseType: false,
+    hasClassScores: false,
     load,
-    toGradeDetail: oneAtATime(openModule),
+    /** The module that is on its way to the screen. */
+    openingId: 0,
+    toGradeDetail: oneAtATime(toGradeDetail),
     goWorkbookScore: () =>
       globalNavigator.pushPage('pages/classWorkbookScores/classAchievement', { data: course }),
   })
 
+  /** After a test the old scores are still there, and a report has the word. */
+  function tell(failure: unknown, text: string) {
+    console.debug(text, reasonOf(failure))
+    if (!events.sections && page.isTop.value) tellFailure(failure, text)
+  }
+
   async function loadSummary() {
     try {
       const { data } = await newestSummary(getCourseSummaryService.getCourseSummary(course))
-      events.CourseSummary = data || []
+      events.areas = data || []
     } catch (failure) {
-      alertFailure('获取课程出错！', failure)
+      tell(failure, '获取课程出错！')
     }
   }
 
@@ -83,18 +88,18 @@ export function unitController() {
     events.failed = false
     try {
       const { data } = await newestSections(getSectionService.getSectionAndModuleOfOneCourse(course))
-      events.listNames = data || []
-      for (const { modules } of events.listNames) modules.forEach(withTextTwins)
+      events.sections = data || []
+      for (const { modules } of events.sections) modules.forEach(withTextTwins)
     } catch (failure) {
       events.failed = true
-      alertFailure('获取课程模块出错！', failure)
+      tell(failure, '获取课程模块出错！')
     }
   }
 
   async function loadType() {
     try {
       const { data } = await newestType(classWorkbookScoresService.getCourseType(courseId))
-      events.CourseType = data.viewAchievement
+      events.hasClassScores = data.viewAchievement
     } catch (failure) {
       console.debug('Nobody knows whether the class has scores', reasonOf(failure))
     }
@@ -127,7 +132,16 @@ export function unitController() {
     attemptsLeft: module.attemptsLeft,
   })
 
-  const openPlayer = usePlayerOpener(globalNavigator.pushPage)
+  const openPlayer = usePlayerOpener((path, options) =>
+    globalNavigator.pushPage(path, { ...options, from: page.page }),
+  )
+
+  async function toGradeDetail(module: Module) {
+    events.openingId = module.moduleId
+    await openModule(module).finally(() => {
+      events.openingId = 0
+    })
+  }
 
   async function openModule(module: Module) {
     const { templateType, statusId, percentScore, allowedAttempts, attemptsLeft, completeAttempts } = module
@@ -146,6 +160,7 @@ export function unitController() {
   }
 
   page.on('unitRefresh', load)
+  watch(page.isTop, isTop => isTop && events.failed && load())
   load()
   return events
 }

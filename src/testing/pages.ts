@@ -6,7 +6,8 @@ export function stubPages(first = 'pages/test') {
   const stack = globalNavigator.pages as Page[]
   const pageOf = (path: string, data?: unknown) => ({ path, data }) as Page
   stack.splice(0, stack.length, pageOf(first))
-  vi.spyOn(globalNavigator, 'pushPage').mockImplementation(async (path, { data } = {}) => {
+  vi.spyOn(globalNavigator, 'pushPage').mockImplementation(async (path, { data, from } = {}) => {
+    if (from && from !== stack.at(-1)) return null
     const page = pageOf(path, data)
     stack.push(page)
     return page

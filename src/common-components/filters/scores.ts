@@ -8,11 +8,9 @@ export function display(score: Score) {
   return score !== 0 && isEmpty(score) ? '未开始' : Math.round(Number(score))
 }
 
-function wholeNumber(score: Score) {
+export function rounded(score: Score) {
   return score === undefined ? '' : Math.round(Number(score))
 }
-
-export { wholeNumber as parseInt }
 
 export function scoreFilter(score: number, digits: number) {
   return Math.round(score * 10 ** digits) / 10 ** digits

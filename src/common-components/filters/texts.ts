@@ -1,8 +1,6 @@
 import type { ClassRecord } from '@/core/appState'
 import { isEmpty } from '@/core/util'
 
-export const SUBJECTS: Record<number, string> = { 1: '英语', 2: '数学', 3: '语文' }
-
 export function sessionNameFilter(classId: number | string, classList: ClassRecord[] | undefined) {
   const found = classList?.find(one => String(one.globalSessionId) === String(classId))
   return found ? `${found.grade}级${found.className}` : ''

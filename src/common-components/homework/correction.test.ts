@@ -1,8 +1,9 @@
 import { beforeEach, expect, test } from 'vitest'
 import type { Page } from '@/core/navigator'
+import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
-import { paths } from '@/testing/seen'
+import { paths, texts } from '@/testing/seen'
 import { chooseIntroduction, startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
 
@@ -20,6 +21,7 @@ const homework: LaunchItem = {
 beforeEach(() => {
   platform.signIn()
   stack = stubPages('pages/list')
+  notices.alerts = []
 })
 
 const INTRODUCTION = 'pages/templates/errorCorrection/errorCorrectionIntroduce'
@@ -56,10 +58,10 @@ test('the report of the homework lies below its correction, as it was', async ()
   })
 })
 
-test('nothing opens while the server does not say where to begin', async () => {
+test('the pupil hears when the server does not say where to begin', async () => {
   platform.fail('/sec/homework/type', 500)
   await startCorrection(homework, { reportBelow: true })
-  expect(paths()).toEqual(['pages/list'])
+  expect([paths(), texts()]).toEqual([['pages/list'], ['订正没有打开，请再试一次']])
 })
 
 test('the choice for one kind leaves the other alone', () => {

@@ -1,7 +1,8 @@
 import { globalNavigator } from '@/core/navigator'
+import { tellFailure } from '@/core/notices'
 import { keep, readRecord } from '@/core/storedRecord'
 import type { LaunchItem } from './launchItem'
-import { playerPage } from './playerPage'
+import { openPlayer } from './playerPage'
 import { withTextTwins } from './taskRecords'
 import { testResultService } from './testResultService'
 
@@ -29,15 +30,33 @@ export function chooseIntroduction({ emendTypeCode = '' }: LaunchItem, choice: C
 }
 
 /** Corrections leave out what is spoken, so that the oral player never plays one. */
-export const correctionPlayer = ({ subjectId }: LaunchItem) =>
-  playerPage({ subjectId }) ?? 'pages/templates/templateMath'
+export const openCorrectionPlayer = <Opened>(
+  { subjectId }: LaunchItem,
+  open: (player: string) => Promise<Opened>,
+) => openPlayer({ subjectId }, open)
 
 /**
- * Lets the pupil answer the wrong questions of a homework again; opens nothing when the server doesn't say
- * where to begin. `reportBelow` puts the homework's report under the correction, to come back to.
+ * Where the pupil stands with the correction of a homework, for a tap that leads on from there. When the server
+ * doesn't say, the pupil is told so, unless `from` is no longer in sight.
  */
-export async function startCorrection(item: LaunchItem, { reportBelow = false } = {}) {
-  const answer = await testResultService.getCorrectionType(item).catch(() => null)
+export async function askCorrectionType(item: LaunchItem, from = globalNavigator.topPage) {
+  try {
+    return await testResultService.getCorrectionType(item)
+  } catch (failure) {
+    if (from === globalNavigator.topPage) tellFailure(failure, '订正没有打开，请再试一次')
+    return null
+  }
+}
+
+/**
+ * Lets the pupil answer the wrong questions of a homework again. `reportBelow` puts the homework's report under
+ * the correction, to come back to.
+ */
+export async function startCorrection(
+  item: LaunchItem,
+  { reportBelow = false, from = globalNavigator.topPage } = {},
+) {
+  const answer = await askCorrectionType(item, from)
   if (!answer) return
   const { type, HomeworkAssessmentEmendUserTracking: record } = answer.data
   const correction: LaunchItem = {
@@ -47,8 +66,9 @@ export async function startCorrection(item: LaunchItem, { reportBelow = false } 
     correctionType: type,
     HomeworkAssessmentEmendUserTracking: record && withTextTwins(record),
   }
-  const first = skipsIntroduction(item) ? correctionPlayer(item) : INTRODUCTION
-  const page = await globalNavigator.pushPage(first, { data: correction })
+  const page = await openCorrectionPlayer(item, player =>
+    globalNavigator.pushPage(skipsIntroduction(item) ? player : INTRODUCTION, { data: correction, from }),
+  )
   if (reportBelow && page) {
     await globalNavigator.insertBelow(page, 'pages/templates/taskReport', { data: item })
   }

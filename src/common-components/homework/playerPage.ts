@@ -1,3 +1,6 @@
+import { showAlert } from '@/core/notices'
+import { ENGLISH, SUBJECTS } from '../subjects'
+
 interface Test {
   subjectId?: number
   isOral?: boolean
@@ -6,14 +9,22 @@ interface Test {
 
 const ORAL_TEMPLATE = 4
 
-const PLAYERS: Record<number, string> = {
-  1: 'pages/templates/templateEnglish',
-  2: 'pages/templates/templateMath',
-  3: 'pages/templates/templateChinese',
+/**
+ * The page that plays a test, whoever opens it; nothing for a subject without a player. A course that was opened
+ * by a link names no subject; its tests are English ones.
+ */
+export function playerPage({ subjectId = ENGLISH, isOral, templateType }: Test): string | undefined {
+  const isSpoken = subjectId === ENGLISH && (isOral || templateType === ORAL_TEMPLATE)
+  return isSpoken ? 'pages/templates/templateOral' : SUBJECTS[subjectId]?.player
 }
 
-/** The page that plays a test, whoever opens it; nothing for a subject without a player. */
-export function playerPage({ subjectId = 0, isOral, templateType }: Test): string | undefined {
-  if (subjectId === 1 && (isOral || templateType === ORAL_TEMPLATE)) return 'pages/templates/templateOral'
-  return PLAYERS[subjectId]
+/** The platform may be ahead of the app. */
+export const tellNoPlayer = () => showAlert('提示', '这份练习在这里做不了，问问老师吧~')
+
+/** Opens the player of a test in the caller's way, or says that there is none. */
+export async function openPlayer<Opened>(test: Test, open: (player: string) => Promise<Opened>) {
+  const player = playerPage(test)
+  if (player) return open(player)
+  tellNoPlayer()
+  return undefined
 }

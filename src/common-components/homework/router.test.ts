@@ -1,11 +1,16 @@
-import { expect, test } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
+import type { Page } from '@/core/navigator'
+import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
-import { paths } from '@/testing/seen'
+import { paths, texts } from '@/testing/seen'
 import { openHomework, routeOf, type Source } from './router'
 import { releaseText, type TaskItem } from './taskRecords'
 
 const platform = usePlatform()
+beforeEach(() => {
+  notices.alerts = []
+})
 
 const NOW = new Date(2026, 2, 5, 8).getTime()
 const endDate = new Date(2026, 2, 6, 18, 5).getTime() / 1000
@@ -107,4 +112,24 @@ test('a second tap opens nothing, and the next one works whatever became of the 
   expect(platform.sent('/sec/homework/type')).toHaveLength(1)
   await openHomework({ ...homework, statusId: 1 }, 'lastest')
   expect(paths()).toEqual(['pages/list', 'pages/templates/templateEnglish'])
+})
+
+test('a slow homework opens nothing once its list was left, and stands in nobody else’s way', async () => {
+  platform.signIn()
+  const stack = stubPages('pages/home')
+  stack.push({ path: 'pages/list' } as Page)
+  platform.fail('/sec/homework/type', 200, { delay: 100 })
+  const slow = openHomework({ ...homework, ...due, statusId: 3 }, 'history')
+  stack.pop()
+  await openHomework({ ...homework, statusId: 1 }, 'lastest')
+  expect(paths()).toEqual(['pages/home', 'pages/templates/templateEnglish'])
+  stack.pop()
+  await slow
+  expect(paths()).toEqual(['pages/home'])
+})
+
+test('a homework of a subject that the app does not know says so', async () => {
+  stubPages('pages/list')
+  await openHomework({ ...homework, subjectId: 4 }, 'lastest')
+  expect([paths(), texts()]).toEqual([['pages/list'], ['这份练习在这里做不了，问问老师吧~']])
 })

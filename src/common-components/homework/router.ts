@@ -1,11 +1,11 @@
 import { objectPick } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { root } from '@/core/appState'
-import { globalNavigator } from '@/core/navigator'
+import { globalNavigator, type Page } from '@/core/navigator'
 import { startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
 import { photoPage } from './photoPage'
-import { playerPage } from './playerPage'
+import { playerPage, tellNoPlayer } from './playerPage'
 import { isCorrectionDue, readTask, releaseText, type TaskItem } from './taskRecords'
 
 /** In place of a page: the correction, which finds its first page by itself. */
@@ -60,25 +60,27 @@ function destination(task: TaskItem, source: Source, isWithheld: boolean) {
 
 /** What the opened page has to know of the homework. */
 const COPIED = [
-  ...([
-    'title',
-    'subjectId',
-    'statusId',
-    'homeworkType',
-    'isOral',
-    'templateType',
-    'AssessmentType',
-  ] as const),
-  ...(['assessmentId', 'sessionId', 'sessionUserTrackingId'] as const),
-  ...(['requiredEmend', 'emendStatus', 'emendTypeCode'] as const),
-]
+  'title',
+  'subjectId',
+  'statusId',
+  'homeworkType',
+  'isOral',
+  'templateType',
+  'AssessmentType',
+  'assessmentId',
+  'sessionId',
+  'sessionUserTrackingId',
+  'requiredEmend',
+  'emendStatus',
+  'emendTypeCode',
+] as const satisfies (keyof TaskItem)[]
 
 /** What a homework opens, by the place where it was tapped; nothing for one that the app can't play. */
 export function routeOf(task: TaskItem, source: Source, now = Date.now()) {
   const { prePage, isReview = false } = SOURCES[source]
   const releaseAnswerAtFinish = releaseText(task, now)
   const item: LaunchItem = {
-    ...objectPick(task, COPIED),
+    ...objectPick(task, [...COPIED]),
     channel: 'homework',
     prePage,
     isReview: isReview && (task.statusId ?? 1) >= 3,
@@ -89,25 +91,28 @@ export function routeOf(task: TaskItem, source: Source, now = Date.now()) {
   return { to: destination(task, source, releaseAnswerAtFinish !== ''), item }
 }
 
-/** The homework that is on its way to the screen; until it is there no other one opens. */
-export const opening = shallowRef<TaskItem>()
+/** The homework that is on its way to the screen; until it is there, no other one opens from the same page. */
+export const opening = shallowRef<{ task: TaskItem; from?: Page }>()
 
-export async function openHomework(task: TaskItem, source: Source) {
-  if (opening.value) return
-  opening.value = task
+/** `from` is the page that the pupil asked from. Once that one is covered or gone, nothing opens. */
+export async function openHomework(task: TaskItem, source: Source, from = globalNavigator.topPage) {
+  if (opening.value && opening.value.from === from) return
+  const mine = { task, from }
+  opening.value = mine
   const { to, item } = routeOf(task, source)
   try {
-    if (to === CORRECTION) await startCorrection(item, { reportBelow: true })
-    else if (to) await globalNavigator.pushPage(to, { data: item })
+    if (to === CORRECTION) await startCorrection(item, { reportBelow: true, from })
+    else if (to) await globalNavigator.pushPage(to, { data: item, from })
+    else tellNoPlayer()
   } finally {
-    opening.value = undefined
+    if (opening.value === mine) opening.value = undefined
   }
 }
 
 /** Opens a homework of which only the ids are known, as it stands now; its teacher may have deleted it. */
-export async function openNamedHomework(ids: Parameters<typeof readTask>[0], source: Source) {
+export async function openNamedHomework(ids: Parameters<typeof readTask>[0], source: Source, from?: Page) {
   const rows = await readTask(ids)
   const task = rows?.[0]?.items?.[0]
-  if (task) await openHomework(task, source)
-  else await globalNavigator.pushPage('pages/messageCenter/homeWorkError')
+  if (task) await openHomework(task, source, from)
+  else await globalNavigator.pushPage('pages/messageCenter/homeWorkError', { from })
 }

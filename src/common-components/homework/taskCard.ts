@@ -1,9 +1,5 @@
-import {
-  classAvgScoreFilter,
-  SUBJECTS,
-  scoreDecimalsFilter,
-  wordOcrScoreFilter,
-} from '@/common-components/filters'
+import { classAvgScoreFilter, scoreDecimalsFilter, wordOcrScoreFilter } from '@/common-components/filters'
+import { SUBJECTS } from '@/common-components/subjects'
 import { twoDigits } from '@/core/util'
 import { CORRECTION, routeOf, type Source } from './router'
 import { isCorrectionDue, isWithheld, type TaskItem } from './taskRecords'
@@ -43,7 +39,9 @@ export function cardOf(task: TaskItem, source: Source) {
     待批改: statusId === 3 && Boolean(task.writingTotalScore) && task.writingScore == null,
   }
   return {
-    facts: [task.questionCount ? `${task.questionCount}题` : '', SUBJECTS[task.subjectId]].filter(Boolean),
+    facts: [task.questionCount ? `${task.questionCount}题` : '', SUBJECTS[task.subjectId]?.name].filter(
+      Boolean,
+    ),
     tags: Object.entries(tags).flatMap(([tag, holds]) => (holds ? [tag] : [])),
     score: isFinished && !isHidden ? marked(ownScore) : NO_SCORE,
     average: isHidden ? NO_SCORE : marked(task.avgScoreOfClass),

@@ -16,14 +16,14 @@ interface TaskQuery extends TaskFilter {
   pageSize: number
 }
 
-export function defaultClass() {
+export function defaultClassId() {
   const { classList = [], classDft } = root.user ?? {}
   const chosen = classList.find(({ globalSessionId }) => globalSessionId === classDft?.globalSessionId)
   return (chosen ?? classList[0])?.globalSessionId
 }
 
 async function ask(path: string, query: TaskQuery, more: [string, unknown][] = []) {
-  const { page, pageSize, statusIds, sessionIds = defaultClass(), subjectIds } = query
+  const { page, pageSize, statusIds, sessionIds = defaultClassId(), subjectIds } = query
   if (!sessionIds) return []
   const address = urlOf('appStudentBasePath', path, [
     ['page', page],

@@ -1,9 +1,10 @@
 import { objectPick } from '@vueuse/core'
 import { computed, reactive, ref } from 'vue'
-import { dayFilter, SUBJECTS, sessionNameFilter } from '@/common-components/filters'
+import { dayFilter, sessionNameFilter } from '@/common-components/filters'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { playerPage } from '@/common-components/homework/playerPage'
 import { usePagedList } from '@/common-components/lists/pagedList'
+import { SUBJECTS } from '@/common-components/subjects'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
@@ -32,7 +33,7 @@ const launchItemOf = (preview: Preview): LaunchItem => ({
 function factsOf({ questionCount, subjectId, sessionId, createdDate }: Preview) {
   const classes = root.user?.classList ?? []
   const className = classes.length > 1 && sessionNameFilter(sessionId, classes)
-  return [questionCount && `${questionCount}题`, SUBJECTS[subjectId], className, dayFilter(createdDate)]
+  return [questionCount && `${questionCount}题`, SUBJECTS[subjectId]?.name, className, dayFilter(createdDate)]
     .filter(Boolean)
     .join(' · ')
 }
@@ -56,7 +57,7 @@ export function subjectPreviewController() {
     sections: computed(() => [
       {
         title: '学科',
-        names: Object.values(SUBJECTS),
+        names: Object.values(SUBJECTS).map(({ name }) => name),
         chosen: marked.value,
         choose(index: number) {
           marked.value = index

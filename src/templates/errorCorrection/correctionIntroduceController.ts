@@ -1,6 +1,6 @@
-import { reactive } from 'vue'
+import { nextTick, reactive } from 'vue'
 import type { DialogOptions } from '@/common-components/dialogs/promiseDialogs'
-import { chooseIntroduction, correctionPlayer } from '@/common-components/homework/correction'
+import { chooseIntroduction, openCorrectionPlayer } from '@/common-components/homework/correction'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
@@ -23,18 +23,23 @@ export function correctionIntroduceController() {
     hasPractice: item.emendTypeCode !== 'ERROR_QUESTIONS',
     isSkipped: false,
     skipStepClick,
-    goCorrectionTemplate: oneAtATime(() => page.replaceBy(correctionPlayer(item), { data: item })),
+    goCorrectionTemplate: oneAtATime(() =>
+      openCorrectionPlayer(item, player => page.replaceBy(player, { data: item })),
+    ),
   })
 
   /** Whoever has come here wants to be told, until the box is ticked again. */
-  const handleLocalName = () => chooseIntroduction(item, events.isSkipped ? 'needSkip' : 'noSkip')
-  handleLocalName()
+  const storeChoice = () => chooseIntroduction(item, events.isSkipped ? 'needSkip' : 'noSkip')
+  storeChoice()
 
   async function skipStepClick() {
-    handleLocalName()
-    if (!events.isSkipped || (await ask(SKIP))) return
-    events.isSkipped = false
-    handleLocalName()
+    if (events.isSkipped) {
+      // Neither the cross nor the back button answers the question: the box stays empty without a yes.
+      await nextTick()
+      events.isSkipped = false
+      events.isSkipped = await ask(SKIP)
+    }
+    storeChoice()
   }
 
   return events

@@ -102,7 +102,7 @@ test('practice belongs to some corrections only, and the rest shows without it',
   second.leave()
 })
 
-test('the report comes anew after a further attempt, and the score report below learns of it', async () => {
+test('the report comes anew after a further attempt; the pages below learn of it, and the lists', async () => {
   standsAt({ attemptNo: 1, statusId: FINISHED })
   const { events } = await open()
   standsAt({ attemptNo: 2, statusId: FINISHED })
@@ -110,9 +110,12 @@ test('the report comes anew after a further attempt, and the score report below 
   await vi.waitFor(() => expect(events.attemptNo).toBe(2))
 
   const heard = vi.fn()
-  const end = listen('change_Correction_Entrance_status', heard)
+  const ends = [
+    listen('change_Correction_Entrance_status', heard),
+    listen('change_homework_list_correction_status', heard),
+  ]
   pressBack()
-  end()
-  expect(heard).toHaveBeenCalledWith('need_change')
+  for (const end of ends) end()
+  expect(heard.mock.calls).toEqual([['need_change'], [{ item: correction, status: 'correction_finished' }]])
   expect(paths()).toEqual(['pages/report'])
 })

@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
 import { type GuideStep, showGuides } from '@/common-components/guides/guides'
-import { correctionPlayer } from '@/common-components/homework/correction'
+import { askCorrectionType, openCorrectionPlayer } from '@/common-components/homework/correction'
 import type { EmendTracking, LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
-import { testResultService } from '@/common-components/homework/testResultService'
+import { type CorrectionType, testResultService } from '@/common-components/homework/testResultService'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
@@ -31,6 +31,9 @@ const FINISHED = 3
 const finishedAttempt = ({ attemptNo, statusId }: EmendTracking) =>
   Math.max(1, statusId === FINISHED ? attemptNo : attemptNo - 1)
 
+const trackingOf = ({ HomeworkAssessmentEmendUserTracking: record }: CorrectionType) =>
+  record && withTextTwins(record)
+
 /** Later attempts hold only what was still wrong, but all of it counts. */
 function rightAnswers(report: EmendReport, record: Partial<EmendTracking>, isContinueEmend?: boolean) {
   if (isContinueEmend) return ''
@@ -57,18 +60,16 @@ export function correctionReportController() {
     failed: false,
     init,
     goCorrectionReview: oneAtATime(goCorrectionReview),
+    /** The next attempt is on its way to the screen. */
+    isContinuing: false,
     continueEmend: oneAtATime(continueEmend),
   })
   let tracking: EmendTracking | null = null
 
-  async function getCorrectionType() {
-    const { data } = await testResultService.getCorrectionType(item)
-    const record = data.HomeworkAssessmentEmendUserTracking
-    return { ...data, record: record && withTextTwins(record) }
-  }
-
   async function readReports() {
-    const { record, isContinueEmend } = await getCorrectionType()
+    const { data } = await testResultService.getCorrectionType(item)
+    const { isContinueEmend } = data
+    const record = trackingOf(data)
     const attemptNo = record ? finishedAttempt(record) : 1
     const [emend, practice] = await Promise.all([
       testResultService.getEmendReportData<EmendReport>({ ...item, attemptNo }),
@@ -105,12 +106,20 @@ export function correctionReportController() {
       correctionReportType,
       HomeworkAssessmentEmendUserTracking: tracking,
     }
-    await globalNavigator.pushPage(correctionPlayer(item), { data })
+    await openCorrectionPlayer(item, player => globalNavigator.pushPage(player, { data }))
   }
 
   /** One more attempt at what is still wrong, or the one that was begun. */
   async function continueEmend() {
-    const { record } = await getCorrectionType().catch(() => ({ record: null }))
+    events.isContinuing = true
+    await openNextAttempt().finally(() => {
+      events.isContinuing = false
+    })
+  }
+
+  async function openNextAttempt() {
+    const answer = await askCorrectionType(item, page.page)
+    const record = answer && trackingOf(answer.data)
     if (!record) return
     const attemptNo = record.statusId === FINISHED ? record.attemptNo + 1 : record.attemptNo
     const data: LaunchItem = {
@@ -120,11 +129,13 @@ export function correctionReportController() {
       correctionType: 'CONTINUEEMEND',
       HomeworkAssessmentEmendUserTracking: { ...record, attemptNo },
     }
-    await globalNavigator.pushPage(correctionPlayer(item), { data })
+    await openCorrectionPlayer(item, player => globalNavigator.pushPage(player, { data, from: page.page }))
   }
 
   page.onBackButton(() => {
     broadcast('change_Correction_Entrance_status', 'need_change')
+    // The score report below tells the lists, too, but it may have failed to load.
+    broadcast('change_homework_list_correction_status', { item, status: 'correction_finished' })
     page.close()
   })
   page.on('emendReportRefresh', init)

@@ -2,7 +2,7 @@ import { computed, ref } from 'vue'
 import type { DialogOptions } from '@/common-components/dialogs/promiseDialogs'
 import { startCorrection } from '@/common-components/homework/correction'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
-import { playerPage } from '@/common-components/homework/playerPage'
+import { openPlayer } from '@/common-components/homework/playerPage'
 import type { Broadcasts } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
@@ -88,8 +88,7 @@ export function correctionEntrance(item: LaunchItem) {
 
   async function repeat() {
     const data: LaunchItem = { ...item, channel: 'homework', isRepeatExam: true }
-    const player = playerPage(item)
-    if (player) await page.replaceBy(player, { data })
+    await openPlayer(item, player => page.replaceBy(player, { data }))
   }
 
   const ways: Record<Entrance, () => Promise<unknown>> = {
