@@ -1,9 +1,11 @@
 import { expect, test, vi } from 'vitest'
 import { device } from '@/platform/device'
-import { weChat } from '@/platform/share'
+import { canShare, sharePage } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { motherDayController } from './motherDayController'
+
+vi.mock('@/platform/share')
 
 const platform = usePlatform()
 
@@ -18,20 +20,16 @@ test('the web page hears who looks at it, and how much room it has', () => {
 })
 
 test('friends are invited to a page that needs no sign-in', async () => {
-  vi.spyOn(weChat, 'isInstalled').mockResolvedValue(true)
-  const sent = vi.spyOn(weChat, 'shareWebPage').mockResolvedValue()
+  vi.mocked(canShare).mockResolvedValue(true)
   const { events } = runPage(motherDayController)
   events.goShare()
   events.share('weChatFriend')
   expect(events.isSharing).toBe(false)
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled())
-  const [page, scene] = sent.mock.calls[0]
-  expect(page).toMatchObject({
+  await vi.waitFor(() => expect(sharePage).toHaveBeenCalled())
+  expect(vi.mocked(sharePage).mock.calls[0][0]).toMatchObject({
     title: '邀您参加Tolvane网母亲节活动',
-    image: expect.stringMatching(/\/StaticImages\/tolvanenetwechat.png$/),
     url: expect.stringMatching(/\/motherDay\/index_share.html$/),
   })
-  expect(scene).toBe('chat')
   await vi.waitFor(() =>
     expect(platform.sent('/burypoint')).toMatchObject([
       { body: { action: 'SHARE_TO_WECHAT', netType: 'MOTHERS_DAY_ACTIVITY_DETAIL' } },

@@ -2,10 +2,12 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { CountedTarget } from '@/common-components/dialogs/sharing'
 import { notices } from '@/core/notices'
 import { dropData } from '@/core/usage'
-import { qq, weChat } from '@/platform/share'
+import { canShare, sharePage } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'
 import { texts } from '@/testing/seen'
 import { share } from './share'
+
+vi.mock('@/platform/share')
 
 const platform = usePlatform()
 const course = { courseId: 61023, sessionId: 860142 }
@@ -31,18 +33,16 @@ test.each<[CountedTarget, string, string]>([
 })
 
 test('the link leads to the public page of this class', async () => {
-  vi.spyOn(weChat, 'isInstalled').mockResolvedValue(true)
-  const sent = vi.spyOn(weChat, 'shareWebPage').mockResolvedValue()
+  vi.mocked(canShare).mockResolvedValue(true)
   share('friendCircle', course)
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled())
-  const [page, scene] = sent.mock.calls[0]
+  await vi.waitFor(() => expect(sharePage).toHaveBeenCalled())
+  const [page] = vi.mocked(sharePage).mock.calls[0]
   expect(page.url).toMatch(/\/static_res\/pages\/StudentShare\/www\/#\/studentShare\/61023\/860142$/)
-  expect(scene).toBe('moments')
 })
 
 test('QQ may refuse', async () => {
-  vi.spyOn(qq, 'isInstalled').mockResolvedValue(true)
-  vi.spyOn(qq, 'shareNews').mockRejectedValue(new Error('cancelled'))
+  vi.mocked(canShare).mockResolvedValue(true)
+  vi.mocked(sharePage).mockRejectedValue(new Error('no room'))
   share('QQ', course)
   await vi.waitFor(() => expect(texts()).toEqual(['分享失败']))
 })

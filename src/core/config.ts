@@ -60,8 +60,6 @@ export interface RootConfig {
   hostedVideoScript: string
   /** "sha384-…" of that script; another script doesn't run. */
   hostedVideoDigest: string
-  /** File name of the picture beside shared links, on the main server. */
-  shareIcon: string
   /** Whether self-study offers textbooks and reading themes that are still tried out. */
   includeTestTextBook: boolean
   includeTestTheme: boolean

@@ -100,7 +100,7 @@ export function expireServerCookie() {
  */
 export async function rememberLogin(username: string, password: string) {
   localStorage.setItem('username', username)
-  await credentials.write(username, password)
+  await credentials.write(password)
 }
 
 export async function rememberedLogin() {

@@ -1,6 +1,5 @@
 import { reactive } from 'vue'
 import { root } from '@/core/appState'
-import { rootConfig } from '@/core/config'
 import { type Failure, isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
@@ -53,7 +52,6 @@ export function startPageController() {
   async function deviceReady() {
     if (token?.token_type === 'mock') expireServerCookie()
     getPlatformAndConnection()
-    device.syncCookies(rootConfig.zarpConfig.qdPath)
     const file = getSplashScreenImg(await device.screenSize())
     if (file && !events.picture) events.picture = `images/startPage/${file}`
   }

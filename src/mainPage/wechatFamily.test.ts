@@ -4,12 +4,14 @@ import { broadcast } from '@/core/broadcast'
 import { notices } from '@/core/notices'
 import { usePage } from '@/core/page'
 import * as photoAlbum from '@/platform/photoAlbum'
-import { weChat } from '@/platform/share'
+import { canShare, sharePage } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
 import { overlayRow } from './overlays'
 import { wechatFamily } from './wechatFamily'
+
+vi.mock('@/platform/share')
 
 const platform = usePlatform()
 const DAY = 24 * 3600 * 1000
@@ -72,16 +74,15 @@ test('the album answers when the picture is there; a failure leaves the invitati
 })
 
 test('a shared invitation names the pupil, and is not repeated for two weeks', async () => {
-  vi.spyOn(weChat, 'isInstalled').mockResolvedValueOnce(true)
-  const sent = vi.spyOn(weChat, 'shareWebPage').mockResolvedValue()
+  vi.mocked(canShare).mockResolvedValueOnce(true).mockResolvedValueOnce(false)
   localStorage.setItem('userid', '710301')
   const { events, shown } = open()
   broadcast('WeChatFamilyDigShow')
   const now = Date.now()
   events.shareMe()
   events.wechatFamilyShare('weChatFriend')
-  await vi.waitFor(() => expect(sent).toHaveBeenCalled())
-  expect(sent.mock.calls[0][0].url).toMatch(/\/www\/#\/weChatFamilyShare\?userId=710301$/)
+  await vi.waitFor(() => expect(sharePage).toHaveBeenCalled())
+  expect(vi.mocked(sharePage).mock.calls[0][0].url).toMatch(/\/www\/#\/weChatFamilyShare\?userId=710301$/)
   expect(shown.value).toBeUndefined()
   expect(Number(localStorage.getItem('WeChatFamilyDigLeaveTime'))).toBe(now)
 

@@ -1,4 +1,4 @@
-import { registerPlugin } from '@capacitor/core'
+import { AppLauncher } from '@capacitor/app-launcher'
 import { device } from './device'
 
 /** Another app, as each system knows it. */
@@ -7,22 +7,19 @@ export interface OtherApp {
   iosScheme: string
 }
 
-interface Launcher {
-  canOpenUrl(request: { url: string }): Promise<{ value: boolean }>
-  openUrl(request: { url: string }): Promise<{ completed: boolean }>
+function addressOf({ androidPackage, iosScheme }: OtherApp) {
+  if (device.platform === 'Android') return androidPackage
+  return iosScheme && `${iosScheme}://`
 }
-
-const launcher = registerPlugin<Launcher>('AppLauncher')
-
-const addressOf = ({ androidPackage, iosScheme }: OtherApp) => ({
-  url: device.platform === 'Android' ? androidPackage : `${iosScheme}://`,
-})
 
 export const appLauncher = {
   /** A browser can't look: there no app counts as installed. */
-  isInstalled: async (app: OtherApp) => device.inApp && (await launcher.canOpenUrl(addressOf(app))).value,
+  async isInstalled(app: OtherApp) {
+    const url = addressOf(app)
+    return device.inApp && url !== '' && (await AppLauncher.canOpenUrl({ url })).value
+  },
   async start(app: OtherApp) {
-    const { completed } = await launcher.openUrl(addressOf(app))
+    const { completed } = await AppLauncher.openUrl({ url: addressOf(app) })
     if (!completed) throw new Error(`Not started: ${app.androidPackage}`)
   },
 }

@@ -1,28 +1,46 @@
-import { registerPlugin } from '@capacitor/core'
+import { SecureStorage } from '@aparajita/capacitor-secure-storage'
+import { device } from './device'
 
-/** One login in the device's protected store (key chain or key store). */
-export interface CredentialStore {
-  read(): Promise<{ password: string }>
-  write(login: { name: string; password: string }): Promise<void>
-  forget(): Promise<void>
+const KEY = 'password'
+
+/** A browser has no protected store: anything kept there could be read by any script, so this lasts one visit. */
+let ofThisVisit: string | null = null
+const memory = {
+  getItem: async () => ofThisVisit,
+  async setItem(_: string, password: string) {
+    ofThisVisit = password
+  },
+  async removeItem() {
+    ofThisVisit = null
+  },
 }
 
-const store = registerPlugin<CredentialStore>('CredentialStore', {
-  web: () => import('./credentialsWeb').then(({ MemoryStore }) => new MemoryStore()),
-})
+const store = device.inApp ? SecureStorage : memory
 
+/** One password in the device's protected store: key chain or key store. */
 export const credentials = {
-  /** The remembered password; '' when there is none or the device won't give it, so the pupil types it again. */
+  /** '' when there is none or the device won't give it, so the pupil types it again. */
   async read() {
     try {
-      return (await store.read()).password
+      return (await store.getItem(KEY)) ?? ''
     } catch (error) {
       console.warn('remembered login not readable', error)
       return ''
     }
   },
-  /** A device that won't keep the login must not keep the pupil out. */
-  write: (name: string, password: string) =>
-    store.write({ name, password }).catch(error => console.warn('login not remembered', error)),
-  forget: () => store.forget().catch(error => console.warn('login not forgotten', error)),
+  /** A device that won't keep the password must not keep the pupil out. */
+  async write(password: string) {
+    try {
+      await store.setItem(KEY, password)
+    } catch (error) {
+      console.warn('login not remembered', error)
+    }
+  },
+  async forget() {
+    try {
+      await store.removeItem(KEY)
+    } catch (error) {
+      console.warn('login not forgotten', error)
+    }
+  },
 }

@@ -1,11 +1,4 @@
-import { Capacitor, registerPlugin } from '@capacitor/core'
-
-/** Copies the web view's cookies to where the shell's own requests find them. */
-interface CookieSync {
-  sync(request: { method: 'GET'; url: string }): Promise<void>
-}
-
-const cookieSync = registerPlugin<CookieSync>('CookieSync')
+import { Capacitor } from '@capacitor/core'
 
 const agent = navigator.userAgent
 const inApp = Capacitor.isNativePlatform()
@@ -41,11 +34,6 @@ export const device = {
     const { connection } = navigator as { connection?: { type?: string; effectiveType?: string } }
     const type = connection?.type ?? (inApp ? await nativeConnectionType() : undefined)
     return type === 'cellular' ? (connection?.effectiveType?.replace('slow-', '') ?? type) : type
-  },
-
-  syncCookies(url: string) {
-    if (inApp)
-      cookieSync.sync({ method: 'GET', url }).catch(error => console.warn('cookies not synchronised', error))
   },
 }
 

@@ -1,15 +1,6 @@
-import { registerPlugin } from '@capacitor/core'
 import { device } from './device'
 
-interface AppSettings {
-  requestMicrophone(): Promise<{ granted: boolean }>
-  /** Opens the system's own page about this app, where the pupil can allow things. */
-  open(): Promise<void>
-}
-
-const settings = registerPlugin<AppSettings>('AppSettings')
-
-/** A browser asks by itself when it opens the camera, the pictures or the microphone. */
+/** A browser asks by itself when it opens the camera or the pictures, every web view when it opens the microphone. */
 async function ask(what: 'camera' | 'photos', how: 'check' | 'request') {
   if (!device.inApp) return true
   const { Camera } = await import('@capacitor/camera')
@@ -20,13 +11,19 @@ async function ask(what: 'camera' | 'photos', how: 'check' | 'request') {
   return ['granted', 'limited'].includes(status[what])
 }
 
-/** Each answers whether the pupil has allowed it. */
 export const permissions = {
+  /** Each of these answers whether the pupil has allowed it. */
   cameraAuthorized: () => ask('camera', 'check'),
   requestCamera: () => ask('camera', 'request'),
   photosAuthorized: () => ask('photos', 'check'),
   requestPhotos: () => ask('photos', 'request'),
-  requestMicrophone: async () => !device.inApp || (await settings.requestMicrophone()).granted,
-  /** Rejects where there is no such page, as in a browser. */
-  openAppSettings: () => settings.open(),
+
+  /** Opens the system's own page about this app, where the pupil can allow things. A browser has none. */
+  async openAppSettings() {
+    const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
+    await NativeSettings.open({
+      optionAndroid: AndroidSettings.ApplicationDetails,
+      optionIOS: IOSSettings.App,
+    })
+  },
 }

@@ -1,16 +1,16 @@
-import { registerPlugin } from '@capacitor/core'
 import { device } from './device'
 
-interface PhotoAlbum {
-  save(picture: { dataUrl: string }): Promise<void>
+async function saveOnDevice(path: string) {
+  const { Media } = await import('@capacitor-community/media')
+  // An iPhone has one album for all.
+  const album = device.platform === 'Android' ? await Media.getAlbumsPath() : undefined
+  await Media.savePhoto({ path, albumIdentifier: album?.path })
 }
-
-const album = registerPlugin<PhotoAlbum>('PhotoAlbum')
 
 /** Puts a drawn picture among the pupil's photographs; a browser downloads it under this name. */
 export async function saveCanvas(canvas: HTMLCanvasElement, name = `${Date.now()}.png`) {
   const dataUrl = canvas.toDataURL('image/png')
-  if (device.inApp) return album.save({ dataUrl })
+  if (device.inApp) return saveOnDevice(dataUrl)
   const link = document.createElement('a')
   link.href = dataUrl
   link.download = name

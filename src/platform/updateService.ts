@@ -1,4 +1,6 @@
-import { type PluginListenerHandle, registerPlugin } from '@capacitor/core'
+import { Capacitor, type PluginListenerHandle, registerPlugin } from '@capacitor/core'
+import { rootConfig } from '@/core/config'
+import { device } from './device'
 import { endOf } from './nativeEvents'
 
 export interface VersionInfo {
@@ -22,7 +24,7 @@ export interface UpdateDetail {
   file?: string
 }
 
-/** Replaces the app's pages and scripts; checks every file against the content list before it installs. */
+/** Replaces the app's pages and scripts, in shells that bring such a plug-in; checks every file against the content list before it installs. */
 export interface ContentUpdate {
   getVersionInfo(): Promise<VersionInfo>
   fetchUpdate(request: { manifestUrl: string }): Promise<void>
@@ -46,7 +48,17 @@ async function withCode(work: Promise<void>) {
 }
 
 export const updateService = {
-  getVersionInfo: () => native.getVersionInfo(),
+  /** Without that only the store has anything newer. A browser plays the course of an update. */
+  installsContent: () => Capacitor.isPluginAvailable('ContentUpdate'),
+
+  async getVersionInfo(): Promise<VersionInfo> {
+    if (updateService.installsContent()) return native.getVersionInfo()
+    const { App } = await import('@capacitor/app')
+    const { build } = await App.getInfo()
+    const buildVersion = device.platform === 'Android' ? `${build}0` : build
+    return { currentWebVersion: rootConfig.currentVersion, buildVersion }
+  },
+
   /** Rejects with an `UpdateError`, as `install` does. */
   fetchUpdate: (manifestUrl: string) => withCode(native.fetchUpdate({ manifestUrl })),
   isReadyToInstall: () =>

@@ -1,7 +1,7 @@
-import { rootConfig, urlOf } from '@/core/config'
+import { urlOf } from '@/core/config'
 import { showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
-import { qq, type SharedPage, weChat } from '@/platform/share'
+import { canShare, type SharedPage, sharePage } from '@/platform/share'
 
 /** Where a link can be sent. */
 export const TARGETS = {
@@ -12,18 +12,10 @@ export const TARGETS = {
 } as const
 export type Target = keyof typeof TARGETS
 
-const SEND: Record<Target, (page: SharedPage) => Promise<void>> = {
-  weChatFriend: page => weChat.shareWebPage(page, 'chat'),
-  friendCircle: page => weChat.shareWebPage(page, 'moments'),
-  QQ: page => qq.shareNews(page),
-  QQZone: page => qq.shareNews(page, 'QQZone'),
-}
-
-/** A page on the web that needs no sign-in, with our picture beside its words. */
+/** A page on the web that needs no sign-in. */
 export const sharedPage = (title: string, description: string, path: string): SharedPage => ({
   title,
   description,
-  image: urlOf('qdPath', `/static_res/pages/StaticPages/StaticImages/${rootConfig.shareIcon}`),
   url: urlOf('qdPath', `/static_res/pages/StudentShare/www/#/${path}`),
 })
 
@@ -33,10 +25,8 @@ export async function shareTo(
   page: SharedPage,
   tellMissing = (app: string) => showAlert('提示', `尚未安装${app}客户端`),
 ) {
-  const { app } = TARGETS[target]
-  const client = app === 'QQ' ? qq : weChat
-  if (await client.isInstalled()) await SEND[target](page)
-  else tellMissing(app)
+  if (await canShare()) await sharePage(page)
+  else tellMissing(TARGETS[target].app)
 }
 
 /** How the usage report calls the targets of a page whose shares it counts. */

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { device } from '@/platform/device'
+import { updateService } from '@/platform/updateService'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
 import { versionDialog } from '../notices'
@@ -52,6 +53,15 @@ test.each([
     )
   },
 )
+
+test('a shell that installs no content hears of the store only', async () => {
+  vi.spyOn(updateService, 'installsContent').mockReturnValue(false)
+  const info = { currentWebVersion: '2.22.0', buildVersion: '22311' }
+  const update = (min_native_interface: number) =>
+    updateFor(info, { release: '2.23.11', min_native_interface })
+  expect(update(22311)).toBeNull()
+  expect(update(22312)).toMatchObject(STORE)
+})
 
 test('the check opens the dialog, says that nothing is newer, or that nobody could tell', async () => {
   updateStandIn.play({ currentWebVersion: '2.23.11' })

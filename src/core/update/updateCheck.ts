@@ -49,9 +49,12 @@ export function updateFor(
 ): Update | null {
   const result = hotVersionResult(installed.currentWebVersion, release)
   if (result === 'holden') return null
+  const updateStyle = nativeBuild(installed) < min_native_interface
+  // Nobody could get past a dialog that waits for content which this shell can't install.
+  if (!updateStyle && !updateService.installsContent()) return null
   return {
     newVersion: release,
-    updateStyle: nativeBuild(installed) < min_native_interface,
+    updateStyle,
     forceUpdateFlag: result === 'forced',
   }
 }

@@ -3,13 +3,10 @@ import { reactive } from 'vue'
 import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
 import { globalNavigator } from '@/core/navigator'
 import { notices, showAlert } from '@/core/notices'
-import { isMultiWindow } from '@/platform/multiWindow'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
 import { gameProgress } from './progress'
 import { type TimedGame, timedLevel } from './timedLevel'
-
-vi.mock('@/platform/multiWindow')
 
 const progress = gameProgress<TimedGame>({ typeCode: 'MATCHING_WORD', textbookId: 7, levelId: 1 })
 const answerData = { questionTotalCount: 3, questionCorrectCount: 1, duration: 0 }
@@ -17,7 +14,6 @@ const kept = () => progress.read()?.answerData
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.mocked(isMultiWindow).mockRejectedValue(new Error('not on this device'))
   notices.alerts.splice(0)
 })
 let end = () => {}
@@ -153,21 +149,13 @@ test('where a network is needed, the last answer waits for it and costs no time'
   expect(rules.save.mock.calls).toEqual([[1]])
 })
 
-test.each([
-  ['alone on the screen', async () => false, 10],
-  ['beside another app', async () => true, 20],
-  ['on a device that can’t tell', () => Promise.reject(new Error()), 20],
-])('the clock in the background, %s', async (_, state, seconds) => {
-  vi.mocked(isMultiWindow).mockImplementation(state)
+test('the clock stands while the level is out of sight', async () => {
   const { level } = await play()
-  const look = (visibility: 'hidden' | 'visible') => {
-    vi.spyOn(document, 'visibilityState', 'get').mockReturnValue(visibility)
-    document.dispatchEvent(new Event('visibilitychange'))
-  }
+  const look = vi.spyOn(document, 'visibilityState', 'get')
   await vi.advanceTimersByTimeAsync(5000)
-  look('hidden')
+  look.mockReturnValue('hidden')
   await vi.advanceTimersByTimeAsync(10_000)
-  look('visible')
+  look.mockReturnValue('visible')
   await vi.advanceTimersByTimeAsync(5000)
-  expect(level.seconds).toBe(seconds)
+  expect(level.seconds).toBe(10)
 })

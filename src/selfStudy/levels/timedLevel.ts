@@ -1,8 +1,6 @@
 import { reactive } from 'vue'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
-import { lifecycle } from '@/platform/lifecycle'
-import { isMultiWindow } from '@/platform/multiWindow'
 import { askToLeave } from '../asking'
 import { closeFailed } from '../failures'
 import type { Progress } from './progress'
@@ -55,7 +53,6 @@ const WRONG = 2000
 export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Rules<Game, Result>) {
   const page = usePage()
   const { progress } = rules
-  let isAway = false
   /** Every answer is known: whatever becomes of the way to the server, it costs the pupil no time. */
   let isSolved = false
 
@@ -106,15 +103,9 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     level.seconds = duration
     level.phase = 'playing'
     page.every(1000, () => {
-      if (!isAway && !isSolved) level.seconds++
+      // Beside another app the pupil still sees the level.
+      if (document.visibilityState === 'visible' && !isSolved) level.seconds++
     })
-  }
-
-  /** Beside another app the pupil still sees the level; and where the device can't tell, the clock runs on. */
-  async function pauseInBackground() {
-    if (await isMultiWindow().catch(() => true)) return
-    page.untilGone(lifecycle.onPause(() => (isAway = true)))
-    page.untilGone(lifecycle.onResume(() => (isAway = false)))
   }
 
   function keep() {
@@ -162,7 +153,6 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   }
 
   page.onBackButton(level.returnPage)
-  pauseInBackground()
   open()
   return { level, keep, tell, finish }
 }

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { notices } from '@/core/notices'
-import { weChat } from '@/platform/share'
+import { canShare, sharePage } from '@/platform/share'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
@@ -9,6 +9,8 @@ import { type StepData, selfStudyReadingService } from '../reading/readingServic
 import { type RankingRow, selfStudyService } from '../selfStudyService'
 import { boardOf, placeOf, type RankingData, shareTitle } from './boards'
 import { rankingController } from './rankingController'
+
+vi.mock('@/platform/share')
 
 const platform = usePlatform()
 const LEVEL = 'pages/selfStudy/levelRanking'
@@ -85,8 +87,7 @@ test('stars count wherever they were won', async () => {
 })
 
 test('a shared ranking leads to its own page; a refusal is told in the words of the server', async () => {
-  vi.spyOn(weChat, 'isInstalled').mockResolvedValue(true)
-  const sent = vi.spyOn(weChat, 'shareWebPage').mockResolvedValue()
+  vi.mocked(canShare).mockResolvedValue(true)
   const events = open(LEVEL, paper)
   await events.list.nextPage()
   await vi.waitFor(() => expect(events.ownRow?.starCount).toBe(2))
@@ -100,10 +101,9 @@ test('a shared ranking leads to its own page; a refusal is told in the words of 
     cityId: '',
     levelName: '',
   })
-  const [page, scene] = sent.mock.calls[0]
+  const [page] = vi.mocked(sharePage).mock.calls[0]
   expect(page.url).toMatch(/\/StudentShare\/www\/#\/selfStudeyShare\?id=share1$/)
   expect(page.title).toContain(`第${events.ownRow?.rankNum}名`)
-  expect(scene).toBe('moments')
 
   platform.fail('/preparationShare', 400, { body: { message: '今天已经分享很多次了' } })
   events.share()
