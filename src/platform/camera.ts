@@ -11,7 +11,10 @@ export interface CaptureOptions {
   saveToAlbum?: boolean
 }
 
-/** Gives the picture's path among the app's files (a JPEG). Rejects on failure and when the pupil cancels. */
+/** Why there is no picture when the pupil has turned back; the plug-in says so in these words. */
+export const CANCELLED = 'User cancelled photos app'
+
+/** Gives the picture's path among the app's files (a JPEG). Rejects on failure, and with `CANCELLED` as the message. */
 export async function capture(options: CaptureOptions): Promise<string> {
   if (!device.inApp) return (await import('./cameraWeb')).captureInBrowser(options)
   const { Camera, CameraDirection, CameraResultType, CameraSource } = await import('@capacitor/camera')

@@ -1,4 +1,4 @@
-import type { CaptureOptions } from './camera'
+import { CANCELLED, type CaptureOptions } from './camera'
 import { keepFile } from './filesWeb'
 
 function choosePicture(fromCamera: boolean) {
@@ -7,7 +7,7 @@ function choosePicture(fromCamera: boolean) {
   input.accept = 'image/*'
   if (fromCamera) input.capture = 'environment'
   return new Promise<File>((resolve, reject) => {
-    const cancel = () => reject(new Error('No picture chosen'))
+    const cancel = () => reject(new Error(CANCELLED))
     input.onchange = () => (input.files?.[0] ? resolve(input.files[0]) : cancel())
     input.oncancel = cancel
     input.click()

@@ -15,8 +15,8 @@ test.each<[string, Partial<TaskItem>, string]>([
     failed(code),
     'wordAgainPhoto',
   ]),
-  ['another failure', failed(-1), 'wordAgainAnalyze'],
-  ['a failure without a number', failed(0), 'wordAgainAnalyze'],
+  ['another failure', failed(-1), 'wordAgainPhoto wordAgainAnalyze'],
+  ['a failure without a number', failed(0), 'wordAgainPhoto wordAgainAnalyze'],
 ])('%s', (_, task, pages) => {
   const opened = [photoPage(task), photoPage(task, true)].map(path => path.split('/').at(-1))
   expect([...new Set(opened)].join(' ')).toBe(pages)

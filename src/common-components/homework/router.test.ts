@@ -66,7 +66,7 @@ test.each<[number | undefined, string, Partial<TaskItem>, string]>([
   [5, 'test', {}, 'templateEnglish templateEnglish taskReport taskReport'],
   [5, 'dictation', dictation, 'wordDictationAnalyze'],
   [5, 'unreadable dictation', failed('-1308'), 'wordAgainPhoto'],
-  [5, 'failed analysis', failed(7), 'wordAgainAnalyze'],
+  [5, 'failed analysis', failed(7), 'wordAgainPhoto'],
   [6, 'unknown status', {}, 'nothing'],
 ])('status %s, %s', (statusId, _, more, pages) => {
   const opened = SOURCES.map(

@@ -45,6 +45,11 @@ test.each<[string, Partial<TaskItem>, string]>([
   ],
   ['a dictation to photograph', { ...dictation, statusId: 4 }, '— / — 待上传图片'],
   ['a dictation being analysed', { ...dictation, statusId: 5 }, '— / — 分析成绩中'],
+  [
+    'a dictation that could not be read',
+    { ...dictation, statusId: 5, ocrErrorMsg: { code: -1 } },
+    '— / — 重新上传',
+  ],
   ['a finished dictation', { ...dictation, ...finished }, 'B / A 作业报告'],
 ])('the card of a homework: %s', (_, more, texts) => {
   const { score, average, action, tags } = cardOf({ ...homework, ...more }, 'lastest')

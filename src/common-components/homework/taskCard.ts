@@ -1,6 +1,7 @@
 import { classAvgScoreFilter, scoreDecimalsFilter, wordOcrScoreFilter } from '@/common-components/filters'
 import { SUBJECTS } from '@/common-components/subjects'
 import { twoDigits } from '@/core/util'
+import { hasFailedAnalysis } from './photoPage'
 import { CORRECTION, routeOf, type Source } from './router'
 import { isCorrectionDue, isWithheld, type TaskItem } from './taskRecords'
 
@@ -12,7 +13,8 @@ function actionOf(task: TaskItem, source: Source) {
   if (!statusId || statusId < 3) return '去做题'
   if (routeOf(task, source).to === CORRECTION) return '去订正'
   if (homeworkType === 'OCR' && statusId === 4) return '待上传图片'
-  return homeworkType === 'OCR' && statusId === 5 ? '分析成绩中' : '作业报告'
+  if (homeworkType === 'OCR' && statusId === 5) return hasFailedAnalysis(task) ? '重新上传' : '分析成绩中'
+  return '作业报告'
 }
 
 function deadline(endDate: number) {

@@ -1,29 +1,32 @@
 import { reactive } from 'vue'
 import { globalNavigator } from '@/core/navigator'
-import { type CaptureOptions, capture } from '@/platform/camera'
+import { showAlert } from '@/core/notices'
+import { CANCELLED, type CaptureOptions, capture } from '@/platform/camera'
 import { permissions } from '@/platform/permissions'
 import { wasAskedFor } from './appAuthorized'
 
 type Source = CaptureOptions['source']
-type Refusal = { title: string; text: string }
+type Refusal = { source: Source; title: string; text: string }
 
 const SOURCES: Source[] = ['camera', 'album']
 
-const refusal = (title: string, comma: string): Refusal => ({
-  title,
-  text: `请在设备的【设置】里${comma}允许Tolvane网访问相机${comma}才能完成拍照哦`,
-})
+const refusal = (source: Source, comma: string): Refusal => {
+  const [title, permission, purpose] =
+    source === 'camera' ? ['没有相机权限', '相机', '完成拍照'] : ['没有相册权限', '照片', '选择照片']
+  const text = `请在设备的【设置】里${comma}允许Tolvane网访问${permission}${comma}才能${purpose}哦`
+  return { source, title, text }
+}
 
 /** The system asks only once; afterwards the app can just look. Gives what to say when it may not. */
 async function refusalOf(source: Source): Promise<Refusal | null> {
   if (source === 'camera') {
     const wasAsked = wasAskedFor('isCameraAuthorized')
     const isAllowed = await (wasAsked ? permissions.cameraAuthorized() : permissions.requestCamera())
-    return isAllowed ? null : refusal('没有相机权限', wasAsked ? '，' : ',')
+    return isAllowed ? null : refusal(source, wasAsked ? '，' : ',')
   }
   const wasAsked = wasAskedFor('isPhotoAuthorized')
   const isAllowed = await (wasAsked ? permissions.photosAuthorized() : permissions.requestPhotos())
-  return isAllowed ? null : refusal('没有相册权限', wasAsked ? '，' : ',')
+  return isAllowed ? null : refusal(source, wasAsked ? '，' : ',')
 }
 
 /** Takes photographs, or lets the pupil choose one; TakingPhotos draws what is asked on the way. */
@@ -52,7 +55,7 @@ export function takingPhotos(options: Record<Source, Omit<CaptureOptions, 'sourc
         photos.refusal = await refusalOf(source)
         done(photos.refusal ? undefined : await capture({ source, ...options[source] }))
       } catch (error) {
-        console.debug('no picture', error)
+        if ((error as Error).message !== CANCELLED) showAlert('提示', '没有得到图片，请再试一次或换一张')
         done()
       }
     },
@@ -61,8 +64,9 @@ export function takingPhotos(options: Record<Source, Omit<CaptureOptions, 'sourc
       photos.refusal = null
     },
     setStep() {
+      const source = photos.refusal?.source
       photos.refusal = null
-      return globalNavigator.pushPage('pages/personalCenter/takePhotoSet')
+      return globalNavigator.pushPage('pages/personalCenter/takePhotoSet', { data: source })
     },
     toSetting() {
       photos.refusal = null
