@@ -44,6 +44,7 @@ export async function openHomework(
     undefined,
     ({ test }) => (draw && test.value ? draw(test.value) : null),
   )
+  run.show()
   await vi.waitFor(() => expect(run.events.test.value).toBeDefined())
   const player = run.events.test.value as OpenTest
   /** Ends the page at the end of a test: what it still had to save would reach the next one. */

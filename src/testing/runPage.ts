@@ -1,10 +1,13 @@
 import { createApp, type VNode } from 'vue'
-import type { Page } from '@/core/navigator'
+import { globalNavigator, type Page } from '@/core/navigator'
 import { pageKey } from '@/core/page'
 
 let lastId = -1
 
-/** Runs a page's controller, without a screen unless `draw` gives one. `leave` ends the page. */
+/**
+ * Runs a page's controller, without a screen unless `draw` gives one. `show` puts the page on top of the stack,
+ * `leave` ends it.
+ */
 export function runPage<Controller>(
   controller: () => Controller,
   data?: unknown,
@@ -23,5 +26,10 @@ export function runPage<Controller>(
   })
   app.provide(pageKey, page)
   app.mount(screen)
-  return { events: events as Controller, page, screen, leave: () => app.unmount() }
+  const stack = globalNavigator.pages as Page[]
+  function leave() {
+    app.unmount()
+    if (stack.includes(page)) stack.splice(stack.indexOf(page), 1)
+  }
+  return { events: events as Controller, page, screen, leave, show: () => void stack.push(page) }
 }

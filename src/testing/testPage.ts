@@ -15,6 +15,7 @@ export async function openTestPage(
   // Without a width there is nothing to slide.
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(390)
   const run = runPage(() => {}, item, undefined, draw)
+  run.show()
   const shown = (selector: string) => run.screen.querySelector(selector)?.textContent?.trim()
   await vi.waitFor(() => expect(shown('.player-task')).toBeTruthy())
   return {

@@ -1,9 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { globalNavigator, type Page } from '@/core/navigator'
+import { notices, showAlert, versionDialog } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { setAnswer } from './answers'
+import { audioSoundManager, type SoundManager } from './sound/soundManager'
 
 const platform = usePlatform()
+const stack = globalNavigator.pages as Page[]
 
 let end = () => {}
 afterEach(() => end())
@@ -38,6 +43,7 @@ test('a test closes in the background only once its answers have arrived', async
   expect(player.timer.status).toBe('pause')
   await player.savesSettled()
   look('visible')
+  notices.alerts.length = 0
   expect(player.timer.status).toBe('play')
   expect(close).not.toHaveBeenCalled()
 
@@ -45,6 +51,32 @@ test('a test closes in the background only once its answers have arrived', async
   look('hidden')
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
   expect(new Set(saved())).toEqual(new Set([4]))
+})
+
+test.each<[string, (is: boolean) => unknown]>([
+  ['another page', is => (is ? stack.push({ path: 'pages/message' } as Page) : stack.pop())],
+  ['a notice', is => (is ? showAlert('提示', '该休息一下眼睛了') : notices.alerts.pop())],
+  ['the update', is => (versionDialog.visible = is)],
+])('below %s a test stands still, and goes on afterwards', async (_, cover) => {
+  const { player } = await open('课堂限时小测')
+  const pause = vi.spyOn(audioSoundManager.value as SoundManager, 'pauseAudio')
+  expect([player.timer.status, player.mayGoOn.value]).toEqual(['play', true])
+  cover(true)
+  expect([player.timer.status, player.mayGoOn.value]).toEqual(['pause', false])
+  expect(pause).toHaveBeenCalled()
+  cover(false)
+  expect([player.timer.status, player.mayGoOn.value]).toEqual(['play', true])
+})
+
+test('behind the answer sheet and the questions of the test only its countdown runs on', async () => {
+  const { player } = await open('课堂限时小测')
+  player.sheet.show()
+  expect([player.timer.status, player.mayGoOn.value]).toEqual(['play', false])
+  player.sheet.hide()
+  player.exitTemplate()
+  expect([player.timer.status, player.mayGoOn.value]).toEqual(['play', false])
+  templateDialog.clickBtnCancel()
+  await vi.waitFor(() => expect(player.mayGoOn.value).toBe(true))
 })
 
 test('a pupil who is back before the answers have arrived goes on', async () => {

@@ -1,4 +1,5 @@
-import { markRaw, reactive, ref, shallowRef } from 'vue'
+import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guides/guideFlags'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { broadcast } from '@/core/broadcast'
@@ -56,7 +57,11 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
   const isTimed = !isReview && dealData.TimerMode !== 0
   const start = dealData.QuestionGroups[dealData.articleActiveIndex]
   const isExplained = start.GroupType === GroupType.dictationPreview
+  const sheet = answerSheet()
+  /** The pupil looks at another app. */
+  const isAway = ref(false)
   const isCovered = ref(false)
+  const isInSight = computed(() => launch.page.isInFront.value && !isAway.value)
   const timer = createTestTimer({
     secLen: dealData.TimerDuration - dealData.UserTimeSpent,
     autoPlay: isTimed && !isExplained && !dealData.Type && !getCurrentFeedbackViewed(start),
@@ -71,13 +76,21 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     submitData,
     isTimed,
     timer,
-    sheet: answerSheet(),
+    sheet,
     placeOf,
     carousel: shallowRef<GroupCarousel | null>(null),
     /** The pupil is taking a photograph, which sends the app to the background. */
     isPhotoIng: ref(false),
-    /** The pupil looks at another app. */
-    isAway: ref(false),
+    isAway,
+    /** No other page, notice or app stands above the test. Its time runs only then. */
+    isInSight,
+    /**
+     * What goes on by itself, such as a recording, may do so: the pupil sees the question, and neither the answer
+     * sheet nor anything that the test itself asks.
+     */
+    mayGoOn: computed(
+      () => isInSight.value && !isCovered.value && !sheet.isOpen && !templateDialog.state.visible,
+    ),
     /** The pupil has been told that the last answers could not be saved, and may leave without them. */
     mayLeave: ref(false),
     /** Groups that have been handed in to be checked, and wait for the server. */

@@ -18,7 +18,7 @@ export function runClocks(test: Test) {
     const group = test.activeGroup()
     const answers = test.submitGroupOf(group)
     const stands =
-      test.isAway.value ||
+      !test.isInSight.value ||
       test.isCovered.value ||
       submitData.IsAssessmentCompleted ||
       group.GroupType === GroupType.dictationPreview ||
@@ -39,5 +39,5 @@ export function runClocks(test: Test) {
     if (shown && isTimed && canGoOn) timer.play()
   }
 
-  page.untilGone(watch(openGroup, handOver, { flush: 'sync' }))
+  page.untilGone(watch(openGroup, handOver, { flush: 'sync', immediate: true }))
 }

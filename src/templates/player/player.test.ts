@@ -136,6 +136,7 @@ test('a failed exit lets the time run on, but never beyond the player', async ()
   player.exitTemplate()
   templateDialog.clickBtnSure()
   await vi.waitFor(() => expect(notices.alerts).toHaveLength(1))
+  notices.alerts.pop()
   expect(timer.status).toBe('play')
 
   const check = player.saveSubmitData(0, 'checkSave')

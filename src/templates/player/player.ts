@@ -1,4 +1,4 @@
-import { type InjectionKey, inject, provide, ref, shallowRef } from 'vue'
+import { type InjectionKey, inject, provide, ref, shallowRef, watch } from 'vue'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
@@ -16,7 +16,7 @@ import { recordOf, saving } from './saving'
 import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
 import { templateService } from './templateService'
-import { useVideoManager } from './videoManager'
+import { useVideoManager, videoListeningManager } from './videoManager'
 
 const CLOSE_AFTER = 2000
 /** Sound and video would hold up the first question. */
@@ -46,6 +46,16 @@ export function useTest() {
   useVideoManager()
   const test = shallowRef<RunningTest>()
   provide(playerKey, () => test.value as RunningTest)
+  watch(
+    () => test.value?.isInSight.value,
+    isSeen => {
+      if (isSeen !== false) return
+      sound.pauseAudio()
+      videoListeningManager.pause()
+    },
+    // The app may stand still from the next moment on.
+    { flush: 'sync' },
+  )
 
   function run(launch: Launch) {
     const running = runTest(launch, sound)
@@ -55,7 +65,7 @@ export function useTest() {
     return running
   }
 
-  return { test, sound, run }
+  return { test, run }
 }
 
 /** Loads the test that a launch item names and plays it. */
@@ -65,7 +75,7 @@ export function testPlayer(settings: PlayerSettings) {
   const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'
   if (isReview && item.channel === 'errorBook') item.feature = 6
 
-  const { test, sound, run } = useTest()
+  const { test, run } = useTest()
   /** An error-book practice that has found nothing to practise. */
   const errorBookNullData = ref(false)
 
@@ -106,7 +116,6 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function onPause() {
-    sound.pauseAudio()
     if (test.value) test.value.goToBackground()
     else if (!isReview && item.channel !== 'errorBook') page.close()
   }

@@ -2,7 +2,7 @@ import { nextTick, onScopeDispose } from 'vue'
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
 import { publicAddress } from '@/core/usage'
-import { drawHostedVideo, loadHostedVideo } from '@/platform/hostedVideo'
+import { drawHostedVideo, type HostedVideoPlayer, loadHostedVideo } from '@/platform/hostedVideo'
 import { templateService } from './templateService'
 
 async function requestToken(videoId: string) {
@@ -24,6 +24,8 @@ async function requestToken(videoId: string) {
 const areaOf = (articleIndex: number) => `#videoPlayer${articleIndex}`
 
 let lastDraw = 0
+/** The video on the screen. */
+let drawn: HostedVideoPlayer | undefined
 
 /** Draws hosted videos into the video areas of a player page. */
 export const videoListeningManager = {
@@ -40,12 +42,15 @@ export const videoListeningManager = {
     await nextTick()
     const selector = areaOf(articleIndex)
     if (mine !== lastDraw || !document.querySelector(selector)) return playsafe
-    drawHostedVideo(selector, { vid, playsafe, forceH5: true })
+    drawn = drawHostedVideo(selector, { vid, playsafe, forceH5: true })
     return playsafe
   },
 
+  pause: () => drawn?.j2s_pauseVideo(),
+
   /** Takes the video out of a group's area, which ends it. */
   clear(articleIndex: number) {
+    drawn = undefined
     document.querySelector(areaOf(articleIndex))?.firstElementChild?.remove()
   },
 }
@@ -60,6 +65,7 @@ export function useVideoManager() {
     // The player that took this one's place has its own by now.
     if (owner !== player) return
     lastDraw++
+    drawn = undefined
     delete window.s2j_onPlayStart
   })
 }
