@@ -61,7 +61,8 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
     if (event.keyCode === 229) return
     const fields = fieldsOnScreen()
     const typedIn = fields.findIndex(isTypedIn)
-    const isOurs = typedIn >= 0 || event.target === document.body
+    const target = event.target as Element
+    const isOurs = target === document.body || (typedIn >= 0 && !target.matches('button'))
     if (!fields.length || !isOurs || !isTop.value || sheet.isOpen) return
     event.preventDefault()
     const current = Math.max(typedIn, 0)
