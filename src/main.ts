@@ -8,6 +8,7 @@ import AppHost from './core/host/AppHost.vue'
 import { followLaunches } from './core/launch'
 import { globalNavigator } from './core/navigator'
 import { showToast } from './core/notices'
+import { finishLeave } from './core/pupil'
 import { restoreToken } from './core/session'
 import { installSessionRules } from './core/sessionRules'
 import { followScanLogin } from './eduyunBind/scanLogin'
@@ -59,6 +60,7 @@ async function start() {
   installSessionRules()
   followScanLogin()
   followLaunches()
+  await finishLeave()
   // A page that the location asks for needs the session as much as the start page does.
   restoreToken()
   onDeviceBack(goBack)

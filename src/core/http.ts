@@ -19,6 +19,8 @@ export interface RequestOptions {
   /** False: other servers see no cookies. */
   withCredentials?: boolean
   params?: Record<string, string | number>
+  /** Signs this request in place of the session, which it leaves as it is. */
+  authorization?: string
   /** Goes on when the app is closed; the browser takes 64 kB at most. */
   keepalive?: boolean
 }

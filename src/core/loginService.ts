@@ -2,7 +2,8 @@ import { device } from '@/platform/device'
 import type { User } from './appState'
 import { urlOf } from './config'
 import { http } from './http'
-import { dropLevels, type TokenRecord } from './session'
+import { belongTo } from './ownKeys'
+import { authorizationOf, type TokenRecord } from './session'
 
 /** What the platform tells all pupils when they come home. */
 export interface PopupNotice {
@@ -53,17 +54,19 @@ export interface FoundStudent {
 }
 
 const timeout = 5000
+const userUrl = () => urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' })
 
 export const userServicezz = {
+  /** The record of whoever is signed in. */
   async getUser() {
-    const url = urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' })
-    const answer = await http.get<User>(url, { timeout, withCredentials: false })
-    const id = String(answer.data.ubuserId)
-    // Another pupil may sign in without a sign-out in between.
-    if (localStorage.getItem('userid') !== id) dropLevels()
-    localStorage.setItem('userid', id)
+    const answer = await http.get<User>(userUrl(), { timeout, withCredentials: false })
+    belongTo(answer.data)
     return answer
   },
+
+  /** The record of the pupil whom this token would sign in. */
+  getUserOf: async (token: Partial<TokenRecord>) =>
+    http.get<User>(userUrl(), { timeout, withCredentials: false, authorization: authorizationOf(token) }),
 
   getThroughStudent: (param: { endPoint: string; queryKey: string }) =>
     http.get<FoundStudent[]>(urlOf('infraBasePath', '/sec/passthrough/queryUserInfoByLikeName', param), {
@@ -101,5 +104,6 @@ export const pushMessagesService = {
   unBindEquipment: (registrationID: string) =>
     http.delete(
       urlOf('messageCenterBasePath', `/sec/devices/unbinding/${encodeURIComponent(registrationID)}/student`),
+      { timeout },
     ),
 }

@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { push } from '@/platform/push'
 import { usePlatform } from '@/testing/platform'
 import { root } from './appState'
@@ -6,7 +6,9 @@ import { listen } from './broadcast'
 import { loginService, userServicezz } from './loginService'
 import { logout } from './logout'
 import { globalNavigator, type Page, registerPages } from './navigator'
-import { rememberedLogin, rememberLogin, session, storeToken } from './session'
+import { notices } from './notices'
+import { finishLeave } from './pupil'
+import { rememberedLogin, rememberLogin, restoreToken, session, storeToken } from './session'
 
 const platform = usePlatform()
 registerPages({ 'pages/login': async () => ({ default: {} }) })
@@ -40,17 +42,51 @@ test.each([
   expect(await rememberedLogin()).toEqual({ ...login, password: '' })
 })
 
-test('the session holds until the last work is done, or has taken too long', async () => {
-  vi.useFakeTimers()
+const QUESTION = '还有答案没有传上去，现在退出可能会丢失'
+
+/** A pupil signs out while an answer doesn't get through. */
+async function leaveWork(work: Promise<unknown>) {
   const { user } = platform.signIn()
   root.user = user
-  vi.spyOn(push, 'registrationId').mockResolvedValue('')
-  const end = listen('signingOut', lastWork => lastWork.push(new Promise(() => {})))
-  logout()
-  await vi.advanceTimersByTimeAsync(7900)
+  ;(globalNavigator.pages as Page[]).splice(0)
+  notices.alerts = []
+  await rememberLogin('nibbo2027', 'Nibbo2027')
+  localStorage.setItem('historySearchContent', '["过去式"]')
+  onTestFinished(listen('signingOut', lastWork => lastWork.push(work)))
+  return { user, isOut: logout(), stored: () => [{ ...localStorage }, session.basicAuthHeaderValue] }
+}
+
+test('whoever has answers that do not get through may wait, and nothing has changed', async () => {
+  const { user, isOut, stored } = await leaveWork(Promise.reject(new Error('no network')))
+  await vi.waitFor(() => expect(notices.alerts).toMatchObject([{ text: QUESTION }]))
+  notices.alerts[0].answered?.(false)
+  await isOut
   expect(root.user).toEqual(user)
+  expect(stored()).toEqual([
+    expect.objectContaining({ historySearchContent: '["过去式"]', token_type: 'Bearer' }),
+    expect.stringMatching(/^Bearer /),
+  ])
+  expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: 'Nibbo2027' })
+  await finishLeave()
+  expect(root.user).toEqual(user)
+})
+
+test('whoever closes the app while the last answers are on their way has left all the same', async () => {
+  const { stored } = await leaveWork(new Promise(() => {}))
+  await finishLeave()
+  expect(restoreToken()).toBeNull()
+  expect(stored()).toEqual([{ username: 'nibbo2027' }, ''])
+  expect((await rememberedLogin()).password).toBe('')
+})
+
+test('the session holds for eight seconds, then the pupil is asked', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { user } = await leaveWork(new Promise(() => {}))
+  await vi.advanceTimersByTimeAsync(7900)
+  expect([root.user, notices.alerts]).toEqual([user, []])
   await vi.advanceTimersByTimeAsync(200)
+  notices.alerts[0].answered?.(true)
+  await vi.advanceTimersByTimeAsync(0)
   expect([root.user, session.basicAuthHeaderValue]).toEqual([null, ''])
-  end()
-  vi.useRealTimers()
 })

@@ -7,6 +7,9 @@ interface Alert {
   picture?: `images/${string}`
   /** What the pupil answers: "确定", unless it says something else. */
   button?: string
+  /** Makes it a question: what stands beside the button, and who hears which one was pressed. */
+  refusal?: string
+  answered?: (isConfirmed: boolean) => void
 }
 
 /** What the host page shows above every screen. */
@@ -33,6 +36,10 @@ export const isInterrupted = computed(() => versionDialog.visible || notices.ale
 export function showAlert(title: string, text: string, look: Pick<Alert, 'picture' | 'button'> = {}) {
   notices.alerts.push({ title, text, ...look })
 }
+
+/** Asks above every screen. Going back is a refusal, too. */
+export const askAlert = (text: string, [refusal, button]: [string, string]) =>
+  new Promise<boolean>(answered => notices.alerts.push({ title: '提示', text, refusal, button, answered }))
 
 /** Who has no network has been told already. */
 export function tellFailure(failure: unknown, text: string) {

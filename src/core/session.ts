@@ -27,10 +27,15 @@ const currentSignIn = () => signIns.get(session.basicAuthHeaderValue)
 export const isCurrent = (authorization: string) =>
   authorization === session.basicAuthHeaderValue || signIns.get(authorization) === currentSignIn()
 
-/** Signs the requests from now on. */
-export function useToken({ token_type, access_token, signIn = String(Math.random()) }: Partial<TokenRecord>) {
+/** What signs a request with this token. */
+export function authorizationOf({ token_type, access_token }: Partial<TokenRecord>) {
   if (isEmpty(access_token)) throw new Error('The record holds no token')
-  session.basicAuthHeaderValue = `${token_type} ${access_token}`
+  return `${token_type} ${access_token}`
+}
+
+/** Signs the requests from now on. */
+function useToken({ signIn = String(Math.random()), ...token }: Partial<TokenRecord>) {
+  session.basicAuthHeaderValue = authorizationOf(token)
   signIns.set(session.basicAuthHeaderValue, signIn)
 }
 
@@ -78,13 +83,6 @@ export function signOut() {
   session.basicAuthHeaderValue = ''
 }
 
-const LEVELS = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/
-
-/** Forgets the levels of self-study that a pupil has left half done: nobody else may play them on. */
-export function dropLevels() {
-  for (const key of Object.keys(localStorage)) if (LEVELS.test(key)) localStorage.removeItem(key)
-}
-
 /** The web server's own session would otherwise speak for the pupil who was here before. */
 export function expireServerCookie() {
   // biome-ignore lint/suspicious/noDocumentCookie: old web views have no cookie store
@@ -92,13 +90,15 @@ export function expireServerCookie() {
 }
 
 /**
- * The login that the device signs in with by itself.
+ * The login that the device signs in with by itself. It always belongs to the pupil who is signed in, or was last.
  *
  * Written by: a sign-in by password, a registration, a change of the own password or phone number.
  * Password forgotten, name kept: logout, a forced change of the password, a forgotten one set anew.
- * Both forgotten: a login that is refused or has no rights, one that is bound to the education cloud.
+ * Both forgotten: a login that is refused or has no rights, and whenever another pupil comes in without a password.
  */
 export async function rememberLogin(username: string, password: string) {
+  // A device that won't keep the new password must not try the old one with this name.
+  await forgetLogin()
   localStorage.setItem('username', username)
   await credentials.write(password)
 }

@@ -275,11 +275,16 @@ test('only our own secured interfaces see the token', async () => {
   expect(platform.received.map(({ authorization }) => authorization)).toEqual(cases.map(([, value]) => value))
 })
 
-test('a sign-in by the national education cloud is never renewed', async () => {
-  storeToken({ token_type: 'Eduyun', access_token: 'old', refresh_token: '' })
-  expect(await outcome(userServicezz.getUser())).toBe(401)
-  expect(sent('/token/')).toEqual([])
-  expect(paths()).toEqual(['pages/home'])
+test('a sign-in by the education cloud that has run out goes on with the own login, or asks for one', async () => {
+  const ended = { token_type: 'Eduyun', access_token: 'old', refresh_token: '' }
+  storeToken(ended)
+  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(sent('/token/refresh')).toEqual([])
+  await forgetLogin()
+  storeToken(ended)
+  const answer = outcome(userServicezz.getUser())
+  await endLogin(false)
+  expect(await answer).toBe(401)
 })
 
 test('an expired sign-in as another pupil leads to the choice of pupils, once', async () => {

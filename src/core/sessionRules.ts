@@ -34,6 +34,7 @@ const handlesRefusal = (url: string) =>
 const handlesNoNetwork = (url: string) =>
   [
     urlOf('messageCenterBasePath', '/anonymous/records/ad'),
+    urlOf('messageCenterBasePath', '/sec/devices/unbinding/'),
     urlOf('resourcePath', '/static/trx/metadata'),
     urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
     urlOf('qdPath', '/api/burypoint/'),
@@ -50,7 +51,7 @@ export function authorizationFor(url: string) {
 function transmitSigned(request: SentRequest) {
   const headers = new Headers(request.headers)
   headers.delete('Authorization')
-  const authorization = authorizationFor(request.url)
+  const authorization = request.authorization ?? authorizationFor(request.url)
   if (authorization !== undefined) headers.set('Authorization', authorization)
   return transmit({ ...request, headers })
 }
@@ -61,7 +62,8 @@ function transmitSigned(request: SentRequest) {
  */
 async function send(request: SentRequest): Promise<Answer> {
   const { url } = request
-  const authorization = authorizationFor(url)
+  // What is signed in its own way is no matter of the session.
+  const authorization = request.authorization ? undefined : authorizationFor(url)
   let answer = await transmitSigned(request)
   if (answer.status === 401 && authorization && !handlesRefusal(url)) {
     const status = await renewalFor(authorization)
@@ -99,7 +101,7 @@ let renewal: Promise<number> | undefined
 /** What becomes of the renewal that a refused request waits for: 200, or the status that stood in its way. */
 function renewalFor(authorization: string): number | Promise<number> {
   if (!isCurrent(authorization)) return 401
-  if (!authorization.startsWith('Bearer')) {
+  if (!/^(Bearer|Eduyun) /.test(authorization)) {
     openPassThrough()
     return 401
   }
@@ -138,9 +140,13 @@ async function renew(): Promise<number> {
   return (await signInAgain()) ? 200 : 401
 }
 
-/** Nothing when the server takes neither the refresh token nor the remembered login. */
+/**
+ * Nothing when the server takes neither the refresh token nor the remembered login. A sign-in by the education cloud
+ * has only the second.
+ */
 async function fetchToken(refreshToken: string) {
-  const renewed = await unlessRefused(loginService.getAccessTokenByRefreshToken({ refreshToken }))
+  const renewal = refreshToken ? loginService.getAccessTokenByRefreshToken({ refreshToken }) : null
+  const renewed = renewal && (await unlessRefused(renewal))
   if (renewed !== null) return renewed
   const { username, password } = await rememberedLogin()
   if (isEmpty(username) || isEmpty(password)) return null
@@ -157,10 +163,20 @@ async function unlessRefused(answer: Promise<Answer<TokenRecord>>) {
   }
 }
 
+/** What the login page is given when the session has ended below it. */
+export interface LoginAboveWork {
+  authorErrorLogin: boolean
+  /** Tells the waiting requests, once, whether the same pupil goes on. */
+  signedInAgain: (same: boolean) => void
+}
+
+export const loginAboveWork = () =>
+  globalNavigator.pages.find(({ data }) => (data as Partial<LoginAboveWork> | undefined)?.authorErrorLogin)
+
 /** Opens the login above the page. Resolves to whether the same pupil goes on. */
 const signInAgain = () =>
   new Promise<boolean>(resolve => {
-    const data = { authorErrorLogin: true, signedInAgain: resolve }
+    const data: LoginAboveWork = { authorErrorLogin: true, signedInAgain: resolve }
     globalNavigator.pushPage('pages/login', { data, from: null }).then(page => page ?? resolve(false))
   })
 

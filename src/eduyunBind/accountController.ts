@@ -1,8 +1,10 @@
 import { oneAtATime } from '@/core/doubleTap'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
+import { userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
-import { eduyunUser, enterHome } from './eduyunUser'
+import { enterAs } from '@/core/pupil'
+import { eduyunUser } from './eduyunUser'
 
 /** For a pupil of the education cloud who has no account here, or has not bound it yet. */
 export function eduyunAccountController() {
@@ -14,8 +16,10 @@ export function eduyunAccountController() {
 
     newUser: oneAtATime(async () => {
       try {
-        const answer = await loadingModal.during(eduyunBindService.eduyunUsers(user))
-        await enterHome(tokenOf(answer))
+        const token = tokenOf(await loadingModal.during(eduyunBindService.eduyunUsers(user)))
+        // The account is there by now: what is missing home asks for.
+        const record = await userServicezz.getUserOf(token).catch(() => null)
+        await enterAs(token, record?.data ?? null)
       } catch {
         showAlert('提示', '新用户注册失败')
       }

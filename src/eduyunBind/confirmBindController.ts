@@ -4,15 +4,23 @@ import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { enterAs } from '@/core/pupil'
 import { rememberedLoginOf } from '@/core/session'
-import { eduyunUser, enterHome } from './eduyunUser'
+import { eduyunUser } from './eduyunUser'
 
-/** Ties the account of the education cloud to that of the pupil who is signed in. */
+/** From the page that has just asked for the password. */
+export interface BindingData {
+  login: { username: string; password: string }
+  user: User
+  /** The pupil has said yes to this account before. */
+  isConfirmed: boolean
+}
+
+/** Ties the account of the education cloud to that of a pupil: who is signed in, or has just proved to own one. */
 export function eduyunConfirmBindController() {
-  /** From the page that has just asked for them. */
-  const page = usePage<{ username: string; password: string } | undefined>()
+  const page = usePage<BindingData | undefined>()
   const whileHere = page.latest()
-  const user = root.user as User
+  const user = page.data?.user ?? (root.user as User)
 
   const events = reactive({
     eduyun: eduyunUser(),
@@ -26,24 +34,28 @@ export function eduyunConfirmBindController() {
       events.busy = false
     },
 
-    /** Without a page below, only the login is left. */
+    /** Without a page below, the usual start is left. */
     back() {
       if (globalNavigator.pages.length > 1) page.close()
-      else globalNavigator.resetToPage('pages/login')
+      else globalNavigator.resetToPage(root.user ? 'pages/home' : 'pages/login')
     },
   })
 
   async function bind() {
-    const login = page.data ?? (await rememberedLoginOf(user))
-    if (!login?.password) return globalNavigator.pushPage('pages/eduyunBind/eduyunLogin')
+    const login = page.data?.login ?? (await rememberedLoginOf(user))
+    if (!login?.password) {
+      showAlert('提示', '请输入这个账号的密码，登录后会自动绑定')
+      return globalNavigator.pushPage('pages/eduyunBind/eduyunLogin', { data: { confirmed: user } })
+    }
     try {
       const token = tokenOf(await whileHere(eduyunBindService.eduyunUsersBinding(events.eduyun, login)))
       showAlert('提示', '绑定成功')
-      enterHome(token)
+      await enterAs(token, user)
     } catch {
       showAlert('提示', '用户绑定失败')
     }
   }
 
+  if (page.data?.isConfirmed) events.handClick()
   return events
 }

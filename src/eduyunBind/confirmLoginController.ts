@@ -2,11 +2,12 @@ import { reactive } from 'vue'
 import { root } from '@/core/appState'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
 import type { Failure } from '@/core/http'
+import { userServicezz } from '@/core/loginService'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { enterAs } from '@/core/pupil'
 import type { TokenRecord } from '@/core/session'
-import { userOf } from '@/core/userOf'
-import { enterHome, keepEduyunUser } from './eduyunUser'
+import { keepEduyunUser } from './eduyunUser'
 import { ticketOf } from './scanLogin'
 
 const EXPIRED = '300006'
@@ -37,10 +38,9 @@ export function eduyunConfirmLoginController() {
   })
 
   async function signIn(token: TokenRecord) {
-    const user = await userOf(token, page).catch(() => null)
-    if (!user) return showAlert('提示', '获取用户信息失败，请重新扫码登录')
-    root.user = user
-    await enterHome(token)
+    const answer = await whileHere(userServicezz.getUserOf(token)).catch(() => null)
+    if (!answer?.data) return showAlert('提示', '获取用户信息失败，请重新扫码登录')
+    await enterAs(token, answer.data)
   }
 
   function refused({ status, data }: Failure<{ code?: string; devMessage?: string }>) {

@@ -4,12 +4,12 @@ import { broadcast } from '@/core/broadcast'
 import { launch } from '@/core/launch'
 import { userServicezz } from '@/core/loginService'
 import { globalNavigator, type Page } from '@/core/navigator'
-import { rememberedLogin, rememberLogin } from '@/core/session'
+import { rememberedLogin, rememberLogin, session, storeToken } from '@/core/session'
 import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
 import { paths, texts } from '@/testing/seen'
 import { eduyunAccountController } from './accountController'
-import { eduyunConfirmBindController } from './confirmBindController'
+import { type BindingData, eduyunConfirmBindController } from './confirmBindController'
 import { eduyunConfirmLoginController } from './confirmLoginController'
 import { eduyunLoginController } from './eduyunLoginController'
 import { followScanLogin, ticketOf } from './scanLogin'
@@ -54,7 +54,7 @@ test('a pupil whom the platform knows is at home at once', async () => {
   expect(root.user?.fullName).toBe('孙宇航')
   expect(localStorage.getItem('token_type')).toBe('Eduyun')
   expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
-  expect(sessionStorage.getItem('eduyunUserData')).not.toContain('accessToken')
+  expect(sessionStorage).toHaveLength(0)
 })
 
 test('without a user record whoever was signed in before goes on', async () => {
@@ -86,28 +86,66 @@ test('a pupil who is new here gets an account, once', async () => {
   expect((await userServicezz.getUser()).data.fullName).toBe('叶知秋')
 })
 
-test('the account that is shown is the one that is bound', async () => {
-  await signInAs('NIBBO2027')
+test('the account that is shown is the one that is bound, with its password', async () => {
+  const user = await signInAs('NIBBO2027')
   await rememberLogin('chenyutong', PASSWORD)
   openPage(eduyunConfirmLoginController, { urlScheme: NEW }).handClick()
   await opened('pages/eduyunBind/confirmBind')
   openPage(eduyunConfirmBindController).handClick()
   await opened('pages/eduyunBind/eduyunLogin')
+  expect(texts()).toEqual(['请输入这个账号的密码，登录后会自动绑定'])
   expect(sent('/binding')).toHaveLength(0)
 
-  await rememberLogin('nibbo2027', PASSWORD)
-  openPage(eduyunConfirmBindController).handClick()
+  const login = openPage(eduyunLoginController, { confirmed: user })
+  Object.assign(login, { username: 'nibbo2027', password: PASSWORD })
+  login.login()
+  await opened('pages/eduyunBind/confirmBind')
+  openPage(eduyunConfirmBindController, globalNavigator.topPage?.data)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(sent('/binding')[0].body).toMatchObject({ username: 'nibbo2027', eduyunUserName: '叶知秋' })
 })
 
-test('a login for the binding hands on the cleaned name and is kept nowhere', async () => {
+test('a login for the binding signs nobody in before the accounts are bound', async () => {
   const events = openPage(eduyunLoginController)
   Object.assign(events, { username: 'nibbo 2027', password: PASSWORD })
   events.login()
   await opened('pages/eduyunBind/confirmBind')
-  expect(globalNavigator.topPage?.data).toEqual({ username: 'nibbo2027', password: PASSWORD })
+  const { data } = globalNavigator.topPage as Page<BindingData>
+  expect(data).toMatchObject({ login: { username: 'nibbo2027', password: PASSWORD }, isConfirmed: false })
+  expect([root.user, localStorage.getItem('access_token'), session.basicAuthHeaderValue]).toEqual([
+    null,
+    null,
+    undefined,
+  ])
+  openPage(eduyunConfirmBindController, data).handClick()
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user?.fullName).toBe('倪小波')
-  expect(localStorage.getItem('access_token')).toBeNull()
   expect(await rememberedLogin()).toEqual({ username: '', password: '' })
+})
+
+test('until the next pupil is known every request goes out in the name of the one before', async () => {
+  await signInAs('NIBBO2027')
+  await rememberLogin('nibbo2027', PASSWORD)
+  localStorage.setItem('historySearchContent', '["过去式"]')
+  platform.fail('/sec/users', 200, { delay: 60 })
+  openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
+  await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(2), { interval: 5 })
+  expect((await userServicezz.getUser()).data.fullName).toBe('倪小波')
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+  expect((await userServicezz.getUser()).data.fullName).toBe('孙宇航')
+  // What the device could sign in with by itself would be the wrong pupil.
+  expect(await rememberedLogin()).toEqual({ username: '', password: '' })
+  expect(localStorage.getItem('historySearchContent')).toBeNull()
+})
+
+test('whoever scans again after the session has ended goes on with the work', async () => {
+  await signInAs('SUNYUHANG')
+  const stack = globalNavigator.pages as Page[]
+  stack.splice(0, 1, { path: 'pages/home' } as Page)
+  storeToken({ token_type: 'Eduyun', access_token: 'ended', refresh_token: '' })
+  const answer = userServicezz.getUser()
+  await opened('pages/login')
+  openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
+  expect((await answer).data.fullName).toBe('孙宇航')
+  expect(paths()).toEqual(['pages/home'])
 })

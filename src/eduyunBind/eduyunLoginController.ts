@@ -1,18 +1,19 @@
 import { reactive } from 'vue'
-import { root } from '@/core/appState'
+import type { User } from '@/core/appState'
 import { rootConfig } from '@/core/config'
 import type { Failure } from '@/core/http'
-import { loginService } from '@/core/loginService'
+import { loginService, userServicezz } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { forgetLogin, type TokenRecord, useToken } from '@/core/session'
-import { userOf } from '@/core/userOf'
+import type { TokenRecord } from '@/core/session'
+import type { BindingData } from './confirmBindController'
 
-/** Asks whose account the education cloud shall lead to. */
+/** Asks whose account the education cloud shall lead to. Nobody is signed in before the accounts are bound. */
 export function eduyunLoginController() {
-  const page = usePage()
+  /** Whose account it shall be: only the password was missing. */
+  const page = usePage<{ confirmed: User } | undefined>()
   const whileHere = page.latest()
 
   const events = reactive({
@@ -34,27 +35,24 @@ export function eduyunLoginController() {
   })
 
   async function doLogin(login: { username: string; password: string }) {
+    let token: TokenRecord
     try {
       const param = { ...login, identity: 'student' as const }
-      const { data } = await whileHere(loginService.getAccessTokenByNameAndPwd(param))
-      await getUserInfo(data, login)
+      token = (await whileHere(loginService.getAccessTokenByNameAndPwd(param))).data
     } catch (failure) {
       const text = tokenFailureText(failure as Failure)
       if (text) showAlert('提示', text)
+      return
     }
-  }
-
-  /** The sign-in is only kept once the accounts are bound. */
-  async function getUserInfo(token: TokenRecord, login: { username: string; password: string }) {
     try {
-      root.user = await userOf(token, page)
+      const { data: user } = await whileHere(userServicezz.getUserOf(token))
+      const isConfirmed = page.data?.confirmed.ubuserId === user.ubuserId
+      const data: BindingData = { login, user, isConfirmed }
+      await globalNavigator.resetToPage('pages/eduyunBind/confirmBind', { data })
     } catch (failure) {
       const isForbidden = (failure as Failure).status === 403
-      return showAlert('提示', isForbidden ? '此用户没有相应的权限' : '获取用户信息失败')
+      showAlert('提示', isForbidden ? '此用户没有相应的权限' : '获取用户信息失败')
     }
-    useToken(token)
-    await forgetLogin()
-    await globalNavigator.resetToPage('pages/eduyunBind/confirmBind', { data: login })
   }
 
   localStorage.setItem('curriculumId', 'relogin')

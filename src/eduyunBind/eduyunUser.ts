@@ -1,6 +1,4 @@
 import type { EduyunUser } from '@/core/eduyunBindService'
-import { globalNavigator } from '@/core/navigator'
-import { storeToken, type TokenRecord } from '@/core/session'
 
 const KEY = 'eduyunUserData'
 
@@ -9,9 +7,3 @@ export const keepEduyunUser = ({ eduyunUserName, eduyunUserId, gender }: EduyunU
   sessionStorage.setItem(KEY, JSON.stringify({ eduyunUserName, eduyunUserId, gender }))
 
 export const eduyunUser = () => JSON.parse(sessionStorage.getItem(KEY) ?? '{}') as EduyunUser
-
-/** Every road through the education cloud ends here. */
-export function enterHome(token: TokenRecord) {
-  storeToken(token)
-  return globalNavigator.resetToPage('pages/home', { data: { channel: 'noLogin' } })
-}

@@ -149,17 +149,18 @@ test('whoever lacks a phone number meets the gate, and the button works again af
 
 test.each([
   [403, '此用户没有相应的权限', ''],
-  [500, '获取用户信息失败', PUPIL.username],
-  [204, '获取用户信息失败', PUPIL.username],
-])('a user record answered with %i', async (status, text, remembered) => {
+  [500, '获取用户信息失败', 'chenyutong'],
+  [204, '获取用户信息失败', 'chenyutong'],
+])('a user record answered with %i signs nobody in', async (status, text, remembered) => {
   agree()
+  localStorage.setItem('username', 'chenyutong')
   platform.fail('/sec/users', status)
   const events = await openLogin()
   Object.assign(events, PUPIL)
   await events.login()
   await vi.waitFor(() => expect(texts()).toEqual([text]))
   expect(events.loginBtnState).toBe(false)
-  expect(Boolean(localStorage.getItem('access_token'))).toBe(remembered !== '')
+  expect([localStorage.getItem('access_token'), session.basicAuthHeaderValue]).toEqual([null, undefined])
   expect((await rememberedLogin()).username).toBe(remembered)
 })
 
@@ -207,15 +208,16 @@ test.each([
   expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
 })
 
-test('the first pupil, who signs in after all, starts at home too', async () => {
-  const { events } = await loseToken()
+test('until another pupil is in, the first one can still go on', async () => {
+  const { call, events } = await loseToken()
   platform.fail('/sec/users', 500)
   Object.assign(events, PUPIL, { username: 'chenyutong' })
   await events.login()
   await vi.waitFor(() => expect(texts()).toEqual(['获取用户信息失败']))
   Object.assign(events, PUPIL)
   await events.login()
-  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
+  expect(await call).toBe('NIBBO2027')
+  expect(paths()).toEqual(['pages/task'])
 })
 
 test('going back instead answers the waiting calls', async () => {

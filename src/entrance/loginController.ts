@@ -1,4 +1,4 @@
-import { nextTick, reactive } from 'vue'
+import { reactive } from 'vue'
 import { root, type User } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
@@ -9,6 +9,7 @@ import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { signInAs } from '@/core/pupil'
 import {
   agree,
   expireServerCookie,
@@ -18,19 +19,14 @@ import {
   rememberedLogin,
   rememberLogin,
   replaceToken,
-  signOut,
-  storeToken,
+  type TokenRecord,
 } from '@/core/session'
+import type { LoginAboveWork } from '@/core/sessionRules'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
-import { jpushDeviceBinding } from './deviceBinding'
 
-export interface LoginPageData {
-  /** The token was lost in the pages below, and their requests wait for a new one. */
-  authorErrorLogin?: boolean
-  /** Tells them, once, whether the same pupil goes on. */
-  signedInAgain?: (same: boolean) => void
+export interface LoginPageData extends Partial<LoginAboveWork> {
   /** Whose name to fill in when nobody was signed in. */
   user?: Partial<User> | null
 }
@@ -124,8 +120,8 @@ export function loginController() {
 
   async function runUpdateCheck() {
     if ((await newestCheck(checkForUpdate())) === 'opened') return
-    if (automatic && hasAgreed()) events.login()
-    else userInstructionsDialog()
+    if (!hasAgreed()) userInstructionsDialog()
+    else if (automatic && page.isTop.value) events.login()
   }
 
   function userInstructionsDialog() {
@@ -148,26 +144,29 @@ export function loginController() {
   }
 
   async function doLogin(username: string, password: string) {
-    const body = { username, password, identity: 'student' as const }
+    const isAutomatic = automatic
     // Without a known pupil there is no work to go back to.
     const goesOn = isAboveWork && !isEmpty(formerUser) && isNameOf(username, formerUser)
+    let token: TokenRecord
     try {
+      const body = { username, password, identity: 'student' as const }
       const { status, data, headers } = await whileHere(loginService.getAccessTokenByNameAndPwd(body))
-      if (goesOn) replaceToken(data)
-      else storeToken(data)
       Object.assign(dropData, { actionTime: Date.parse(headers.date), success: 1, errorCode: status })
+      token = data
     } catch (failure) {
       return refused(failure as Failure)
     }
     automatic = false
-    rememberLogin(username, password)
     if (goesOn) {
+      replaceToken(token)
       page.data?.signedInAgain?.(true)
       page.close()
-    } else {
-      if (isAboveWork) await dropFormerPupil()
-      getUserInfo(password)
-    }
+      rememberLogin(username, password)
+    } else if (isAutomatic && !page.isTop.value) {
+      // Whoever has scanned a code meanwhile goes first.
+      events.loginBtnState = false
+      return
+    } else if (!(await enter(token, { username, password }))) return
     eduyunBindService.eduyunRegistration().catch(() => {})
   }
 
@@ -178,34 +177,26 @@ export function loginController() {
     events.loginBtnState = false
   }
 
-  /** No way leads back to the first one's pages. */
-  async function dropFormerPupil() {
-    isAboveWork = false
-    root.user = null
-    for (const other of [...globalNavigator.pages]) {
-      if (other !== page.page) globalNavigator.close(other)
-    }
-    await nextTick()
-    page.data?.signedInAgain?.(false)
-  }
-
-  async function getUserInfo(password: string) {
+  async function enter(token: TokenRecord, login: { username: string; password: string }) {
     expireServerCookie()
-    const answer = await whileHere(userServicezz.getUser()).catch((failure: Failure) => failure)
+    const answer = await whileHere(userServicezz.getUserOf(token)).catch((failure: Failure) => failure)
     if (answer.status !== 200) return withoutUser(answer.status)
     const user = answer.data as User
-    jpushDeviceBinding(user)
+    if (!(await signInAs(token, user, login))) {
+      events.loginBtnState = false
+      return false
+    }
+    isAboveWork = false
+    page.data?.signedInAgain?.(false)
     Object.assign(dropData, { userid: user.ubuserId, username: user.username, fullname: user.fullName })
     reportWithAddress(dropData)
-    root.user = user
-    await goOn(user, password)
-    if (localStorage.getItem('isShowEyeProtect') === 'true') broadcast('showEyeProtectAlert')
+    goOn(user, login.password)
+    return true
   }
 
   async function withoutUser(status: number) {
     events.loginBtnState = false
     if (status !== 403) return showAlert('提示', '获取用户信息失败')
-    signOut()
     await forgetLogin()
     showAlert('提示', '此用户没有相应的权限')
   }
@@ -220,6 +211,7 @@ export function loginController() {
       localStorage.setItem('userId', String(userId))
       if (!(await page.replaceBy('pages/home'))) events.loginBtnState = false
     }
+    if (localStorage.getItem('isShowEyeProtect') === 'true') broadcast('showEyeProtectAlert')
   }
 
   page.untilGone(() => page.data?.signedInAgain?.(false))

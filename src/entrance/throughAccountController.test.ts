@@ -76,7 +76,7 @@ test('leaving the page while a pupil is being entered keeps the own account', as
   const before = stored()
   platform.fail('/sec/users', 200, { delay: 60 })
   events.sureEnter()
-  await vi.waitFor(() => expect(session.basicAuthHeaderValue).toMatch(/^mock/), { interval: 5 })
+  await vi.waitFor(() => expect(platform.sent('/sec/users')).toHaveLength(1), { interval: 5 })
   leave()
   await new Promise(resolve => setTimeout(resolve, 80))
   expect(stored()).toEqual(before)

@@ -4,10 +4,11 @@ import type { Failure } from '@/core/http'
 import { type FoundStudent, userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
+import { belongTo } from '@/core/ownKeys'
 import { usePage } from '@/core/page'
+import { finishWork } from '@/core/pupil'
 import { storeToken, type TokenRecord } from '@/core/session'
 import { dropData } from '@/core/usage'
-import { userOf } from '@/core/userOf'
 import { isEmpty } from '@/core/util'
 
 /** A sign-in as another pupil can't be renewed, but only whole token records are restored. */
@@ -61,10 +62,13 @@ export function throughAccountController() {
   }
 
   async function enter(token: TokenRecord, username: string) {
-    const user = await userOf(token, page).catch(() => null)
-    if (!user) return showAlert('提示', '获取用户信息失败')
+    const answer = await whileHere(userServicezz.getUserOf(token)).catch(() => null)
+    if (!answer?.data) return showAlert('提示', '获取用户信息失败')
+    if (!(await finishWork())) return
 
+    const user = answer.data
     storeToken(token, sessionStorage)
+    belongTo(user)
     sessionStorage.setItem('username', username)
     Object.assign(dropData, { userid: user.ubuserId, username: user.username })
     root.user = user

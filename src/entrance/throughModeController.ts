@@ -1,5 +1,6 @@
 import { root } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
+import { forgetOwnKeys } from '@/core/ownKeys'
 import { dropToken, restoreToken, session } from '@/core/session'
 
 /** Lets the person choose between the own account and that of a pupil. */
@@ -8,7 +9,7 @@ export function throughModeController() {
     // What is left of another pupil's sign-in would speak for the own account.
     if (sessionStorage.getItem('token_type') === 'mock') {
       dropToken(sessionStorage)
-      localStorage.removeItem('userid')
+      forgetOwnKeys()
       session.basicAuthHeaderValue = undefined
       root.user = null
     }

@@ -9,16 +9,16 @@ import {
 } from '@/common-components/classCode'
 import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
-import { root } from '@/core/appState'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { agree, rememberLogin, storeToken } from '@/core/session'
+import { signInAs } from '@/core/pupil'
+import { agree } from '@/core/session'
 import { isEmpty } from '@/core/util'
 import { device } from '@/platform/device'
 import { leaveQuestion } from './setPasswordController'
-import { verifyTelephoneService } from './verifyTelephoneService'
+import { type NewAccount, verifyTelephoneService } from './verifyTelephoneService'
 
 /** Step 4 of the registration: who the pupil is, and the class. It ends at home, signed in. */
 export function improvePerInformationController() {
@@ -26,8 +26,9 @@ export function improvePerInformationController() {
   const { password, cellNumber } = page.data
   const notices = pageNotices(page)
   const whileHere = page.latest()
-  /** Of the new account: once there is one, only the class is missing. */
-  let userId: number | undefined
+  let account: NewAccount | undefined
+  /** From then on only the class is missing. */
+  let isSignedIn = false
 
   const events = reactive({
     notices,
@@ -59,7 +60,7 @@ export function improvePerInformationController() {
 
     backPage() {
       if (events.joinFlag) return
-      if (userId) goHome()
+      if (isSignedIn) goHome()
       else leaveQuestion(notices)
     },
   })
@@ -74,33 +75,37 @@ export function improvePerInformationController() {
   }
 
   async function register() {
-    if (userId) return true
-    const { classcode, username, sexType, birthday } = events
     try {
-      const { data } = await verifyTelephoneService.registStudent({
-        password,
-        cellNumber,
-        firstName: username.trim(),
-        gender: sexType === 'girl' ? 2 : 1,
-        date: String(Math.floor((birthday ?? 0) / 1000)),
-        classCode: classcode,
-      })
-      userId = data.userId
-      storeToken(data.token)
-      rememberLogin(cellNumber, password)
-      // The first step asked for the same agreements as the login page does.
-      agree()
-      root.user = null
-      return true
+      account ??= await newAccount()
     } catch (failure) {
       notices.tell(refusalText(failure))
       return false
     }
+    // The first step asked for the same agreements as the login page does.
+    agree()
+    isSignedIn ||= await signInAs(account.token, null, { username: cellNumber, password })
+    return isSignedIn
+  }
+
+  async function newAccount() {
+    const { classcode, username, sexType, birthday } = events
+    const { data } = await verifyTelephoneService.registStudent({
+      password,
+      cellNumber,
+      firstName: username.trim(),
+      gender: sexType === 'girl' ? 2 : 1,
+      date: String(Math.floor((birthday ?? 0) / 1000)),
+      classCode: classcode,
+    })
+    return data
   }
 
   async function enrol() {
     try {
-      await classCodeService.joinNewClass({ sessionCode: events.classcode, userId: userId as number })
+      await classCodeService.joinNewClass({
+        sessionCode: events.classcode,
+        userId: (account as NewAccount).userId,
+      })
       return true
     } catch (failure) {
       // Only the answer of an earlier try was lost.
@@ -121,7 +126,9 @@ export function improvePerInformationController() {
 
   // Nobody leaves between the account and home: the answers hold the way in.
   page.onBackButton(() => {
-    if (!events.joinFlag) page.close()
+    if (events.joinFlag) return
+    if (isSignedIn) goHome()
+    else page.close()
   })
   watch(
     () => events.classcode,

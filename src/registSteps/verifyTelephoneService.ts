@@ -13,6 +13,11 @@ interface NewStudent {
   classCode: string
 }
 
+export interface NewAccount {
+  token: TokenRecord
+  userId: number
+}
+
 /** What a text message is for. */
 export const SMS = { registration: 1, reset: 2, binding: 3 } as const
 
@@ -40,8 +45,5 @@ export const verifyTelephoneService = {
     ),
 
   registStudent: (param: NewStudent) =>
-    http.post<{ token: TokenRecord; userId: number }>(
-      urlOf('appStudentBasePath', '/register/studentRegister'),
-      param,
-    ),
+    http.post<NewAccount>(urlOf('appStudentBasePath', '/register/studentRegister'), param),
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
 import { root, type User } from '@/core/appState'
-import { listen } from '@/core/broadcast'
+import { broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
@@ -9,6 +9,7 @@ import { usePlatform } from '@/testing/platform'
 import { setAnswer } from './answers'
 import { revealAnswers } from './groups'
 import { GroupType } from './records'
+import { templateService } from './templateService'
 
 const platform = usePlatform()
 
@@ -219,6 +220,11 @@ test('a test that another pupil has cut short opens with its last answers', asyn
   signIn(11)
   const first = await openHomework(platform, 'Unit 6 单项选择')
   choose(first.player, 0, 3)
+  const lost = vi.spyOn(templateService, 'saveUserResponse').mockRejectedValue({ status: 503 })
+  const lastWork: Promise<unknown>[] = []
+  broadcast('signingOut', lastWork)
+  await expect(Promise.all(lastWork)).rejects.toMatchObject({ status: 503 })
+  lost.mockRestore()
   signIn(12)
   first.leave()
   await first.player.savesSettled()

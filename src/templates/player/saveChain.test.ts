@@ -132,7 +132,7 @@ test('no save that hangs holds up the last answers of a pupil who signs out', as
   save()
   const hanging = await request(1)
   broadcast('signingOut', [])
-  expect(requests).toHaveLength(2)
+  await request(2)
   for (const sent of [requests[1], hanging]) sent.arrive()
   ;(await request(3)).arrive()
 })

@@ -1,5 +1,5 @@
 import { listen } from '@/core/broadcast'
-import type { Failure, RequestOptions } from '@/core/http'
+import { type Failure, NO_ANSWER, type RequestOptions } from '@/core/http'
 import { afterFrame } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 
@@ -15,17 +15,29 @@ const open = new Map<string, { save(): Promise<void>; hurry(): Promise<void> }>(
 /** It won't take them, however often they are sent. */
 const REFUSALS = [400, 403, 404, 409]
 
-const hurryAll = () => [...open.values()].map(chain => chain.hurry().catch(() => {}))
+const hurryAll = () => [...open.values()].map(chain => chain.hurry())
 
 let isAway = false
 lifecycle.onPause(() => {
   isAway = true
-  hurryAll()
+  Promise.allSettled(hurryAll())
 })
 lifecycle.onResume(() => {
   isAway = false
 })
-listen('signingOut', lastWork => lastWork.push(...hurryAll()))
+
+/** Fails only when there is something to wait for. */
+const hurryForGood = () =>
+  Promise.all(
+    hurryAll().map(save =>
+      save.catch(failure => {
+        // What belongs to another pupil stays here, and a refusal stays one.
+        if (failure !== NO_ANSWER && !REFUSALS.includes((failure as Failure).status)) throw failure
+      }),
+    ),
+  )
+// An open test first says what it has to save.
+listen('signingOut', lastWork => lastWork.push(Promise.resolve().then(hurryForGood)))
 
 /**
  * Saves the answers of one record, one request after the other, so that an older one never overwrites a newer.
