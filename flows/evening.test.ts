@@ -98,7 +98,11 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
   const player = screenOf(page, PLAYER)
   // Several may stand in a row.
   const readAlerts = { noWaitAfter: true }
-  await page.addLocatorHandler(page.locator('.alert'), alert => alert.getByRole('button').tap(), readAlerts)
+  await page.addLocatorHandler(
+    page.locator('.alert'),
+    alert => alert.getByRole('button').last().tap(),
+    readAlerts,
+  )
 
   let pupil = PUPILS[0]
   let title = ''

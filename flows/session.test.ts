@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
-import { openHome, PUPIL, readAlert, screenOf, seePupil, serveSources, signIn } from './app'
+import { openHome, PUPIL, readAlert, screenOf, seeGuides, seePupil, serveSources, signIn } from './app'
 import { open, PRACTISED } from './player'
 
 const platform = await serveSources()
@@ -8,6 +8,8 @@ beforeEach(() => platform.reset())
 afterAll(() => platform.close())
 
 const OTHER_PUPIL = { ...PUPIL, username: 'chenyutong' }
+/** Whoever comes for the first time is shown around. */
+const FIRST_GUIDE = '所有的作业都在这里'
 
 /** Three requests at once, as a page makes them; tells each one's pupil or status. */
 const threeCalls = (page: Page) =>
@@ -63,6 +65,7 @@ test("another pupil who signs in there does not get the first one's work", async
   await screenOf(page, 'pages/login').waitFor()
   await signIn(page, OTHER_PUPIL)
   expect(await calls).toEqual([-1, -1, -1])
+  await seeGuides(page, FIRST_GUIDE)
   await seePupil(page, '陈雨桐')
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 })
@@ -74,6 +77,7 @@ test('whoever signs in after a start with a dead session is signed in wholly', a
   await platform.expire({ access: true, refresh: true })
   await page.reload()
   await signIn(page, OTHER_PUPIL)
+  await seeGuides(page, FIRST_GUIDE)
   await seePupil(page, '陈雨桐')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)
   expect(await userid()).not.toBe(before)
