@@ -1,4 +1,5 @@
 import type { User } from './appState'
+import { keep } from './storedRecord'
 
 /** What a room keeps for one pupil under a new key begins with this. */
 export const OWN = 'own.'
@@ -38,5 +39,5 @@ export function belongTo(user: User | null) {
   const id = String(user.ubuserId)
   const former = localStorage.getItem('userid')
   if (former !== null && former !== id) forgetOwnKeys()
-  localStorage.setItem('userid', id)
+  keep('userid', id)
 }

@@ -1,5 +1,6 @@
 import { credentials } from '@/platform/credentials'
 import type { User } from './appState'
+import { keep } from './storedRecord'
 import { isEmpty } from './util'
 
 export interface TokenRecord {
@@ -44,7 +45,7 @@ export function storeToken(record: TokenRecord, store: Storage = localStorage) {
   useToken(record)
   if (store === localStorage) dropToken(sessionStorage)
   const kept = { ...record, signIn: currentSignIn() }
-  for (const key of TOKEN_KEYS) store.setItem(key, kept[key] ?? '')
+  for (const key of TOKEN_KEYS) keep(key, kept[key] ?? '', store)
 }
 
 /** The same pupil goes on with another token. */
@@ -99,7 +100,7 @@ export function expireServerCookie() {
 export async function rememberLogin(username: string, password: string) {
   // A device that won't keep the new password must not try the old one with this name.
   await forgetLogin()
-  localStorage.setItem('username', username)
+  keep('username', username)
   await credentials.write(password)
 }
 
@@ -124,7 +125,7 @@ export async function forgetLogin() {
 const AGREED = 'isAgreeUserInstructionStudent'
 
 export const hasAgreed = () => !isEmpty(localStorage.getItem(AGREED))
-export const agree = () => localStorage.setItem(AGREED, 'true')
+export const agree = () => keep(AGREED, 'true')
 
 /** Whoever lacks something that the login page asks for has to pass through it. */
 export function mayEnter({ cellNumber, changePasswordOnLogon }: User) {

@@ -8,6 +8,7 @@ import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import type { TokenRecord } from '@/core/session'
+import { keep } from '@/core/storedRecord'
 import type { BindingData } from './confirmBindController'
 
 /** Asks whose account the education cloud shall lead to. Nobody is signed in before the accounts are bound. */
@@ -55,7 +56,7 @@ export function eduyunLoginController() {
     }
   }
 
-  localStorage.setItem('curriculumId', 'relogin')
-  localStorage.setItem('curriculumIndex', '0')
+  keep('curriculumId', 'relogin')
+  keep('curriculumIndex', '0')
   return events
 }

@@ -22,6 +22,7 @@ import {
   type TokenRecord,
 } from '@/core/session'
 import type { LoginAboveWork } from '@/core/sessionRules'
+import { keep } from '@/core/storedRecord'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
@@ -99,8 +100,8 @@ export function loginController() {
     }
     // The pages below a re-login still work with their user.
     if (!isAboveWork) root.user = null
-    localStorage.setItem('curriculumId', 'relogin')
-    localStorage.setItem('curriculumIndex', '0')
+    keep('curriculumId', 'relogin')
+    keep('curriculumIndex', '0')
     sessionStorage.setItem('isLoadEduyunSchemeWatch', 'isLoad')
     // Whoever signs in before this is read still gets the update check and the agreements.
     fillIn(await page.latest()(rememberedLogin()))
@@ -208,7 +209,7 @@ export function loginController() {
       })
       await globalNavigator.pushPage('pages/personalInfo', { data: { oldPassword } })
     } else {
-      localStorage.setItem('userId', String(userId))
+      keep('userId', String(userId))
       if (!(await page.replaceBy('pages/home'))) events.loginBtnState = false
     }
     if (localStorage.getItem('isShowEyeProtect') === 'true') broadcast('showEyeProtectAlert')

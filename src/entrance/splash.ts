@@ -1,3 +1,4 @@
+import { keep } from '@/core/storedRecord'
 import { freshRecord, lookUpAddress, report } from '@/core/usage'
 import { device } from '@/platform/device'
 import { hideSplash } from '@/platform/splash'
@@ -48,7 +49,7 @@ export function splashRemover() {
     if (!longer) return remove()
     setTimeout(() => {
       remove()
-      localStorage.setItem(SHOWN_BEFORE, 'true')
+      keep(SHOWN_BEFORE, 'true')
     }, FIRST_TIME_LONGER)
   }
 }

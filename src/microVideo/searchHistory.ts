@@ -1,3 +1,5 @@
+import { keep } from '@/core/storedRecord'
+
 const KEY = 'historySearchContent'
 const KEPT = 10
 
@@ -13,7 +15,7 @@ export function readHistory(): string[] {
 
 export function addToHistory(keyword: string) {
   const words = [keyword, ...readHistory().filter(word => word !== keyword)].slice(0, KEPT)
-  localStorage.setItem(KEY, JSON.stringify(words))
+  keep(KEY, JSON.stringify(words))
 }
 
-export const clearHistory = () => localStorage.setItem(KEY, '')
+export const clearHistory = () => keep(KEY, '')
