@@ -39,7 +39,7 @@ test('empty fields of an older version are no state', () => {
 test('neither a broken record nor a full storage keeps a pupil from playing', () => {
   localStorage.setItem('vocabularyEliminateTemplateData_7', '{"levelId":')
   expect(game(1).read()).toBeUndefined()
-  vi.spyOn(console, 'debug').mockReturnValue()
+  vi.spyOn(console, 'warn').mockReturnValue()
   vi.spyOn(Storage.prototype, 'setItem').mockImplementationOnce(() => {
     throw new Error('full')
   })

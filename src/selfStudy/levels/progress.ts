@@ -1,3 +1,4 @@
+import { keep } from '@/core/storedRecord'
 import type { TypeCode } from '../selfStudyService'
 
 /** What is kept of a level that was left, until its result is on the server. */
@@ -36,12 +37,7 @@ function progressIn<Kept>(key: string, field: string, levelOf: (entries: Entry[]
   function write(kept: unknown) {
     const entries = readEntries(key)
     levelOf(entries)[field] = kept
-    try {
-      localStorage.setItem(key, JSON.stringify(entries))
-    } catch (error) {
-      // A full storage must not keep the pupil in the level.
-      console.debug('The level is not kept', error)
-    }
+    keep(key, JSON.stringify(entries))
   }
   return {
     read() {
