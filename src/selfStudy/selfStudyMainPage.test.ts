@@ -74,7 +74,8 @@ test('another textbook keeps nothing of the one before, whatever becomes of its 
     [],
   ])
   await vi.waitFor(() => expect(events.themesFailed).toBe(true))
-  await events.getReadingThemeService()
+  events.refresh()
+  await vi.waitFor(() => expect([events.totalCountData, events.allThemeListData]).not.toContain(undefined))
   expect(events.themeListData.map(({ textbookId }) => textbookId)).toEqual([711, 711, 711, 711])
 })
 

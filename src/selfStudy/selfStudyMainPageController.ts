@@ -7,6 +7,7 @@ import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
 import { useOnlineGate } from './online'
 import {
   type CountInfo,
@@ -44,7 +45,7 @@ export function selfStudyMainPageController() {
     isChoosing: false,
 
     init,
-    getReadingThemeService,
+    refresh,
     chooseTextbook: oneAtATime(chooseTextbook),
     chooseClassBook,
     vocabulary: () => openGame('MATCHING_WORD', 'pages/selfStudy/vocabularyEliminate/gameStage'),
@@ -89,6 +90,7 @@ export function selfStudyMainPageController() {
   async function loadBooks() {
     if (events.allBooks.length) return
     const { data } = await page.latest()(selfStudyService.getAllBooks(rootConfig.includeTestTextBook))
+    if (isEmpty(data)) throw new Error('There are no textbooks')
     events.allBooks = data
   }
 
@@ -98,6 +100,10 @@ export function selfStudyMainPageController() {
       Object.assign(events, { totalCountData: undefined, allThemeListData: undefined, themeListData: [] })
     }
     events.chooseClassBookActive = book
+    refresh()
+  }
+
+  function refresh() {
     getCountNumService()
     getReadingThemeService()
   }
