@@ -23,6 +23,9 @@ export function gameStageController() {
     game,
     stageData: undefined as GameLevels | undefined,
     isLoading: true,
+    /** The map is out of date, and its levels did not come anew. */
+    failed: false,
+    load,
     toExplain: () => globalNavigator.pushPage(game.pathOf(game.rulesPage)),
     toExam,
     toLevelRank,
@@ -30,15 +33,19 @@ export function gameStageController() {
 
   async function load() {
     const { textbookId, typeCode, cityId } = page.data
-    events.isLoading = true
+    Object.assign(events, { isLoading: true, failed: false })
     try {
       const { data } = await newest(selfStudyService.getStageData(textbookId, typeCode, cityId))
       events.stageData = data
-      events.isLoading = false
     } catch (failure) {
-      page.close()
-      tellFailure(failure, '关卡加载失败，请稍后再试')
+      // Whoever comes back from a level stays here, also without a network.
+      events.failed = Boolean(events.stageData)
+      if (!events.failed) {
+        page.close()
+        tellFailure(failure, '关卡加载失败，请稍后再试')
+      }
     }
+    events.isLoading = false
   }
 
   function toExam(stageItem: GameLevel) {

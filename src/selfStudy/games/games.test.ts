@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
+import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
@@ -149,6 +150,18 @@ test('a map that does not load closes and says so', async () => {
   const { page } = run(gameStageController, { textbookId: 1 }, 'MATCHING_WORD', 'gameStage')
   await vi.waitFor(() => expect(texts()).toEqual(['关卡加载失败，请稍后再试']))
   expect(close).toHaveBeenCalledWith(page, undefined)
+})
+
+test('a map that does not come anew stays, and can be asked for again', async () => {
+  const data = { textbookId: TEXTBOOK, typeCode: 'MATCHING_WORD' }
+  const { events } = run(gameStageController, data, 'MATCHING_WORD', 'gameStage')
+  await vi.waitFor(() => expect(events.stageData).toBeDefined())
+  const close = vi.spyOn(globalNavigator, 'close')
+  platform.fail('getLevelList', 0)
+  broadcast('updateStage')
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  await events.load()
+  expect([events.failed, events.isLoading, close.mock.calls.length]).toEqual([false, false, 0])
 })
 
 test.each([

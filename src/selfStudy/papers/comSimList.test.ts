@@ -55,7 +55,7 @@ test('choices that were cancelled count from the next time that the pupil confir
   await choose(events.filters, 0, 1, '宁波市')
   await choose(events.filters, 2, 0, '期末试卷')
   events.handleConfirm()
-  expect(events.list.rows).toEqual([])
+  expect([events.list.rows, events.proportion]).toEqual([[], ''])
   await vi.waitFor(() => expect(events.list.rows.map(({ suitName }) => suitName)).toHaveLength(1))
   expect(asked().at(-1)).toBe('33,3302,125,FINAL_EXAM,1')
   await vi.waitFor(() => expect(events.proportion).toBe('0/1'))

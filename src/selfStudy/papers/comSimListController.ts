@@ -53,6 +53,7 @@ export function comSimListController() {
     handleConfirm() {
       events.isFiltering = false
       query = filters.marked()
+      events.proportion = ''
       list.restart()
     },
 
