@@ -25,8 +25,8 @@ export const notices = reactive({
 export const versionDialog = reactive({
   visible: false,
   newVersion: '',
-  updateStyle: false,
-  forceUpdateFlag: false,
+  needsStore: false,
+  isForced: false,
 })
 
 /** The app itself has the word: what runs on the page below stands still, and nothing else comes up. */

@@ -83,3 +83,6 @@ export function usePage<Data = undefined>() {
     },
   }
 }
+
+/** What a part of a controller is handed, to live and end with the page. */
+export type PageLife = ReturnType<typeof usePage<unknown>>

@@ -82,6 +82,7 @@ test('the remembered login goes in by itself, once it has been agreed to and not
   const first = await openLogin()
   expect(first).toMatchObject({ ...PUPIL, consentShown: true })
   leave()
+  stack.splice(0)
   agree()
   updateStandIn.play({ currentWebVersion: '2.22.0' })
   await openLogin()

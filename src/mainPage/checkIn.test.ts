@@ -31,7 +31,7 @@ test('today is checked in by the button, a missed day costs coins', async () => 
   const { overlays, events, day } = await open()
   expect([overlays.shown.value, events.checkInToday]).toEqual(['checkIn', false])
   for (const weekDay of [2, 4, 5]) events.handleCheckIn(day(weekDay))
-  expect(events.clickCheckInWeekDay).toBeNull()
+  expect(events.missedDay).toBeNull()
 
   events.handleCheckIn()
   events.handleCheckIn()
@@ -42,12 +42,12 @@ test('today is checked in by the button, a missed day costs coins', async () => 
   expect([events.checkInToday, events.checkInDone]).toEqual([true, false])
 
   events.handleCheckIn(day(1))
-  events.consumeCoinRemindCancle()
+  events.cancelMissedDay()
   events.handleCheckIn(day(1))
-  events.consumeCoinRemindConfirm()
+  events.buyMissedDay()
   await said('补签成功！')
   events.handleCheckIn(day(3))
-  events.consumeCoinRemindConfirm()
+  events.buyMissedDay()
   await said('补签失败！ Tolvane币不足，完成作业可获取')
 })
 
@@ -70,7 +70,15 @@ test.each([
   const before = JSON.stringify(events.checkInList)
   platform.fail('/sec/checkIn', 500)
   events.handleCheckIn(day(weekDay ?? 0))
-  events.consumeCoinRemindConfirm()
+  events.buyMissedDay()
   await said(text)
   expect(JSON.stringify(events.checkInList)).toBe(before)
+})
+
+test('a check-in whose answer got lost counts', async () => {
+  const { events } = await open()
+  platform.fail('/sec/checkIn', 0, { taken: true })
+  events.handleCheckIn()
+  await said('签到成功！')
+  expect(events.checkInToday).toBe(true)
 })

@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { type Failure, reasonOf } from '@/core/http'
-import { loadingModal, showToast } from '@/core/notices'
+import { loadingModal, showToast, tellFailure } from '@/core/notices'
 import { freshRecord, report } from '@/core/usage'
 import type { OverlayRow } from './overlays'
 import { type CheckInDay, type CheckInWeek, checkInServices } from './services'
@@ -14,18 +14,15 @@ export function weeklyCheckIn(overlays: OverlayRow) {
   const events = reactive({
     checkInList: null as CheckInWeek | null,
     checkInDone: computed((): boolean => !events.checkInList?.userDatas.some(({ status }) => status === 0)),
-    checkInToday: computed((): boolean => {
-      const { userDatas = [], weekDay } = events.checkInList ?? {}
-      return !userDatas.some(day => day.weekDay === weekDay && day.status === 0)
-    }),
+    checkInToday: computed((): boolean => !isMissing(events.checkInList?.weekDay ?? 0)),
     /** The missed day that the pupil is asked about. */
-    clickCheckInWeekDay: null as number | null,
+    missedDay: null as number | null,
     checkIfOpenCheckIn,
     openCheckInDialog: oneAtATime(openCheckInDialog),
     closeCheckIn,
     handleCheckIn,
-    consumeCoinRemindCancle,
-    consumeCoinRemindConfirm,
+    cancelMissedDay,
+    buyMissedDay,
   })
   const saveOnce = oneAtATime(saveCheckIn)
 
@@ -49,12 +46,12 @@ export function weeklyCheckIn(overlays: OverlayRow) {
       await loadingModal.during(getCheckList())
       overlays.open('checkIn')
     } catch (failure) {
-      console.debug('no check-ins', reasonOf(failure))
+      tellFailure(failure, '签到没有打开，请再试一次')
     }
   }
 
   function closeCheckIn() {
-    events.clickCheckInWeekDay = null
+    events.missedDay = null
     overlays.close('checkIn')
   }
 
@@ -62,30 +59,43 @@ export function weeklyCheckIn(overlays: OverlayRow) {
   function handleCheckIn(day?: CheckInDay) {
     const today = events.checkInList?.weekDay ?? 0
     if (!day) saveOnce(today)
-    else if (day.status === 0 && day.weekDay < today) events.clickCheckInWeekDay = day.weekDay
+    else if (day.status === 0 && day.weekDay < today) events.missedDay = day.weekDay
   }
 
-  function consumeCoinRemindCancle() {
-    events.clickCheckInWeekDay = null
+  function cancelMissedDay() {
+    events.missedDay = null
   }
 
-  function consumeCoinRemindConfirm() {
-    const day = events.clickCheckInWeekDay
-    events.clickCheckInWeekDay = null
+  function buyMissedDay() {
+    const day = events.missedDay
+    events.missedDay = null
     if (day) saveOnce(day)
+  }
+
+  const isMissing = (day: number) =>
+    events.checkInList?.userDatas.some(({ weekDay, status }) => weekDay === day && status === 0)
+
+  /** The server may have taken a check-in whose answer got lost: then it would refuse every further try. */
+  async function save(week: CheckInWeek, day: number) {
+    try {
+      events.checkInList = (await checkInServices.saveCheckIn(week, day)).data
+    } catch (failure) {
+      await getCheckList().catch(() => {})
+      if (isMissing(day)) throw failure
+    }
   }
 
   async function saveCheckIn(day: number) {
     const week = events.checkInList
     if (!week) return
+    const isToday = day === week.weekDay
     try {
-      const { data } = await loadingModal.during(checkInServices.saveCheckIn(week, day))
-      events.checkInList = data
+      await loadingModal.during(save(week, day))
       if (events.checkInDone) showToast('Tolvane币+10 一分耕耘一分收获，恭喜完成本周连续登录！')
-      else showToast(day === data.weekDay ? '签到成功！' : '补签成功！')
+      else showToast(isToday ? '签到成功！' : '补签成功！')
     } catch (failure) {
       const { message } = (failure as Failure<{ message?: string }>).data ?? {}
-      if (day === week.weekDay) showToast('签到失败，请重试！')
+      if (isToday) showToast('签到失败，请重试！')
       else showToast(message === NO_COINS ? message.replace('！', '！ ') : '补签失败，请重试！')
     }
   }

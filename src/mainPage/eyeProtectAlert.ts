@@ -1,6 +1,6 @@
 import { isEyeProtectionStored, isModeOpen } from '@/core/eyeProtection'
 import { notices, showAlert } from '@/core/notices'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 
 /** Seconds. */
 const HALF_AN_HOUR = 1800
@@ -9,15 +9,15 @@ const HEADLINE = '你已经在线学习超过30分钟啦～'
 const isWanted = () => isEyeProtectionStored() && Boolean(localStorage.getItem('access_token'))
 
 /** Reminds of a rest, above whatever page is open. Home lives as long as the pupil is signed in. */
-export function showEyeProtectAlert({ every, on }: Pick<ReturnType<typeof usePage>, 'every' | 'on'>) {
+export function showEyeProtectAlert({ every, on }: PageLife) {
   let seconds = 0
   isModeOpen.value = isEyeProtectionStored()
   on('showEyeProtectAlert', () => {
     seconds = 0
   })
   every(1000, () => {
-    // The next half an hour begins once the reminder was read.
-    if (!isWanted() || notices.alerts.some(({ title }) => title === HEADLINE)) return
+    // The next half an hour begins once the reminder was read; away from the app the eyes rest.
+    if (document.hidden || !isWanted() || notices.alerts.some(({ title }) => title === HEADLINE)) return
     seconds++
     if (seconds <= HALF_AN_HOUR) return
     seconds = 0

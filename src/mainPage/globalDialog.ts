@@ -11,10 +11,10 @@ const KEY = 'getGlobalDialog_Id'
 /** A notice from the platform, which every device shows once. */
 export function globalDialog(overlays: OverlayRow) {
   const events = reactive({
-    globalDialogData: {} as PopupNotice,
+    notice: {} as PopupNotice,
     initGlobalDialog,
-    destroy_global_Alert: () => overlays.close('globalDialog'),
-    destroy_global_Alert_go,
+    close: () => overlays.close('globalDialog'),
+    open,
   })
 
   async function initGlobalDialog() {
@@ -23,16 +23,16 @@ export function globalDialog(overlays: OverlayRow) {
       // Old servers say "null" or "undefined" in words.
       if (!data || typeof data === 'string' || data._id === localStorage.getItem(KEY)) return
       keep(KEY, data._id)
-      events.globalDialogData = data
+      events.notice = data
       overlays.open('globalDialog')
     } catch (failure) {
       console.debug('no notice', reasonOf(failure))
     }
   }
 
-  function destroy_global_Alert_go() {
-    const { _id: messageId, messageContent } = events.globalDialogData
-    events.destroy_global_Alert()
+  function open() {
+    const { _id: messageId, messageContent } = events.notice
+    events.close()
     if (!isEmpty(messageContent))
       globalNavigator.pushPage('pages/messageCenter/detailMessage', { data: { messageId } })
   }

@@ -31,7 +31,7 @@ function open(username: string) {
 const homeworkOf = (events: ReturnType<typeof homeController>) =>
   vi.waitFor(() => {
     expect(events.homework.isLoaded).toBe(true)
-    return events.homework.lastestItem
+    return events.homework.tasks
   })
 
 beforeEach(() => {
@@ -97,18 +97,37 @@ test('the only class is taken and stored without a question', async () => {
 test('a pupil of several classes chooses one; until it is stored the question stays', async () => {
   const events = open('ZHAOKEXIN')
   await vi.waitFor(() => expect(events.overlay).toBe('classChoice'))
-  await events.classChoice.chooseDefaultClass(null)
+  await events.classChoice.choose(null)
   expect(texts()).toEqual(['请选择默认班级！'])
   expect(events.overlay).toBeUndefined()
   notices.alerts = []
 
   const second = root.user?.classList[1] ?? null
   platform.fail('/defaultGlobalSessionId', 500)
-  await events.classChoice.chooseDefaultClass(second)
+  await events.classChoice.choose(second)
+  expect(texts()).toEqual(['默认班级没有保存，请再试一次'])
+  notices.alerts = []
   expect(events.overlay).toBe('classChoice')
-  await events.classChoice.chooseDefaultClass(second)
+  await events.classChoice.choose(second)
   expect(events.overlay).toBeUndefined()
   expect(platform.state.pupils[5].defaultClass?.globalSessionId).toBe(860177)
+})
+
+test('while nobody knows who the pupil is, no door speaks of a missing class', async () => {
+  platform.fail('/sec/users', 500)
+  const events = open('NIBBO2027')
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  enterModule('homework')
+  expect([texts(), paths()]).toEqual([['获取用户信息失败'], ['pages/home']])
+})
+
+test('a pupil without a record of awards keeps home, and the homework on it', async () => {
+  platform.fail('/awardinfos', 201, { body: null })
+  const events = open('NIBBO2027')
+  expect(await homeworkOf(events)).toHaveLength(2)
+  await vi.waitFor(() => expect(platform.sent('/awardinfos')).toHaveLength(1))
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(events.rankData.experienceLevel).toBe('--')
 })
 
 test('without a class there is nothing to do, and most doors say so', async () => {
@@ -123,25 +142,26 @@ test('without a class there is nothing to do, and most doors say so', async () =
   const { user } = platform.state.pupils[13]
   user.classList = platform.state.pupils[0].user.classList.slice(0, 1)
   broadcast('refresh_user_auth')
-  await vi.waitFor(() => expect(events.homework.lastestItem).toHaveLength(2))
+  await vi.waitFor(() => expect(events.homework.tasks).toHaveLength(2))
 })
 
 test.each([
-  ['{"counts":0}', 200, true],
-  ['{"counts":3}', 200, false],
-  ['{}', 200, false],
-  ['', 500, true],
-])('a count of %s with status %i leaves nothing to read: %s', async (body, status, isAllReaded) => {
+  ['{"counts":0}', 200, false],
+  ['{"counts":3}', 200, true],
+  ['{}', 200, true],
+  ['null', 200, false],
+  ['', 500, false],
+])('after a count of %s with status %i there is something to read: %s', async (body, status, hasUnread) => {
   const events = open('NIBBO2027')
   await vi.waitFor(() => expect(platform.sent('/new/count')).toHaveLength(1))
   const fetch = globalThis.fetch
   vi.spyOn(globalThis, 'fetch').mockImplementation(async (input, init) =>
     (input as Request).url.includes('/new/count') ? new Response(body, { status }) : fetch(input, init),
   )
-  events.isAllReaded = !isAllReaded
+  events.hasUnread = !hasUnread
   broadcast('refreshMessageCounts', { num: 1 })
   broadcast('refreshMessageCounts', { num: 2 })
-  await vi.waitFor(() => expect(events.isAllReaded).toBe(isAllReaded))
+  await vi.waitFor(() => expect(events.hasUnread).toBe(hasUnread))
 })
 
 test('notice, check-in and invitation come one after the other', async () => {
@@ -150,7 +170,7 @@ test('notice, check-in and invitation come one after the other', async () => {
   await vi.waitFor(() => expect(platform.sent('/accountBind')).toHaveLength(1))
   const seen: (string | undefined)[] = []
   const close = {
-    globalDialog: events.notice.destroy_global_Alert,
+    globalDialog: events.notice.close,
     checkIn: events.checkIn.closeCheckIn,
     wechatFamily: events.family.remindLater,
     classChoice: () => {},
@@ -172,7 +192,7 @@ test('a notice is shown once; its button opens it as a message', async () => {
   const push = vi.spyOn(globalNavigator, 'pushPage').mockResolvedValue(null)
   const events = open('NIBBO2027')
   await vi.waitFor(() => expect(events.overlay).toBe('globalDialog'))
-  events.notice.destroy_global_Alert_go()
+  events.notice.open()
   expect(push).toHaveBeenCalledWith('pages/messageCenter/detailMessage', {
     data: { messageId: 'notice-reading-week' },
   })

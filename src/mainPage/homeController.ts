@@ -1,5 +1,4 @@
 import { computed, reactive } from 'vue'
-import { answerLaunches } from '@/common-components/answerLaunches'
 import { isOnScreen, showGuides } from '@/common-components/guides/guides'
 import { hasClass, tellNoClass } from '@/common-components/hasClass'
 import { taskWorker } from '@/common-components/taskWorker'
@@ -16,13 +15,14 @@ import { dropData, reportWithAddress } from '@/core/usage'
 import { startScroll } from '@/core/util'
 import { loadHostedVideo } from '@/platform/hostedVideo'
 import { onStatusBarTap, styleDefault, styleLightContent } from '@/platform/statusBar'
+import { answerLaunches } from './answerLaunches'
 import { weeklyCheckIn } from './checkIn'
-import { defaultClass } from './defaultClass'
+import { classChoice } from './classChoice'
 import { showEyeProtectAlert } from './eyeProtectAlert'
 import { globalDialog } from './globalDialog'
 import { newestHomework } from './newestHomework'
 import { overlayRow } from './overlays'
-import { judgeAllMessageIsReadedService } from './services'
+import { unreadService } from './services'
 import { wechatFamily } from './wechatFamily'
 
 const PULLED = 1000
@@ -45,29 +45,28 @@ export function homeController() {
   const newestCount = page.latest()
   const overlays = overlayRow()
   const homework = newestHomework(page)
-  const classChoice = defaultClass(page, overlays, settled)
+  const choice = classChoice(page, overlays, settled)
   const notice = globalDialog(overlays)
   const checkIn = weeklyCheckIn(overlays)
   const family = wechatFamily(page, overlays, () => events.rankData)
 
   const events = reactive({
     homework,
-    classChoice,
+    classChoice: choice,
     notice,
     checkIn,
     family,
-    /** Waits while another page covers this one. */
-    overlay: computed(() => (page.isTop.value ? overlays.shown.value : undefined)),
+    /** Waits while something else has the word. */
+    overlay: computed(() => (page.isInFront.value ? overlays.shown.value : undefined)),
     /** 0 home, 1 self-study, 2 "my zone". */
     activeTab: 0,
     rankData: { experienceLevel: '--', experienceValue: '--', nextExperienceValue: '--' } as RankData,
-    isAllReaded: true,
+    hasUnread: false,
     isPulled: false,
     /** The user record did not come. */
     failed: false,
-    getUserInfo,
     load,
-    modalImgChange,
+    showTab,
     toMessage: () => globalNavigator.pushPage('pages/messageCenter/message'),
     gotoExperienceRank() {
       if (hasClass()) globalNavigator.pushPage('pages/personalCenter/app/zoneExp', { data: events.rankData })
@@ -107,34 +106,36 @@ export function homeController() {
   /** What needs to know who the pupil is. */
   function begin() {
     settleClass()
-    judgeAllMessageIsReaded()
+    family.readBinding()
+    countUnread()
     notice.initGlobalDialog()
     checkIn.checkIfOpenCheckIn()
   }
 
+  /** The class decides which homework shows. */
   function settleClass() {
-    if (!root.user?.classList?.length) guided.then(tellNoClass)
-    else if (!root.user.classDft) return classChoice.getDefaultClass()
+    const { classList = [], classDft } = root.user ?? {}
+    if (classList.length && !classDft) return choice.settle()
+    if (!classList.length) guided.then(tellNoClass)
     settled()
   }
 
   function settled() {
-    homework.getHomeworkLastest()
+    homework.load()
     getRankList()
   }
 
   async function getRankList() {
     const answer = await newestRank(userInfomationService.getUserAwardInfo()).catch(() => null)
-    if (!answer) return
+    // A pupil without awards may have no record at all.
+    if (!answer?.data) return
     events.rankData = answer.data
-    family.WeChatFamilyDig()
+    family.inviteParents()
   }
 
-  async function judgeAllMessageIsReaded() {
-    const answer = await newestCount(judgeAllMessageIsReadedService.judgeAllMessageIsReaded()).catch(
-      () => null,
-    )
-    events.isAllReaded = !answer || answer.data.counts === 0
+  async function countUnread() {
+    const answer = await newestCount(unreadService.count()).catch(() => null)
+    events.hasUnread = Boolean(answer?.data) && answer?.data.counts !== 0
   }
 
   /** The pupil pulls at the page; it closes again whether or not the answers are there. */
@@ -143,11 +144,11 @@ export function homeController() {
       events.isPulled = false
     })
     if (!root.user) return getUserInfo()
-    judgeAllMessageIsReaded()
+    countUnread()
     settled()
   }
 
-  function modalImgChange(tab: number) {
+  function showTab(tab: number) {
     events.activeTab = tab
     if (tab === 1) styleDefault()
     else styleLightContent()
@@ -157,12 +158,13 @@ export function homeController() {
 
   page.untilGone(onStatusBarTap(scrollUp))
   page.on('refresh_user_auth', getUserInfo)
-  page.on('refreshMessageCounts', ({ num }) => num === 2 && judgeAllMessageIsReaded())
+  page.on('refreshMessageCounts', ({ num }) => num === 2 && countUnread())
+  page.on('refreshMessageList', countUnread)
   page.on('currentItem', ({ channel }) => channel === 'setDefaultClass' && settled())
 
   taskWorker.link()
   answerLaunches(page)
-  modalImgChange(0)
+  showTab(0)
   const guided = showGuides({ flag: 'firstPage', target: 'homeworkCentre', text: '所有的作业都在这里' })
   guided.then(overlays.begin)
   if (!root.user) getUserInfo()

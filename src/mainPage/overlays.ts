@@ -1,5 +1,5 @@
 import { computed, reactive, ref } from 'vue'
-import { notices, versionDialog } from '@/core/notices'
+import { guide } from '@/common-components/guides/guides'
 
 type Overlay = 'classChoice' | 'globalDialog' | 'checkIn' | 'wechatFamily'
 
@@ -9,10 +9,7 @@ export function overlayRow() {
   const hasBegun = ref(false)
 
   return {
-    /** Nothing while the app has a word of its own above the page. */
-    shown: computed(() =>
-      hasBegun.value && !versionDialog.visible && !notices.alerts.length ? row[0] : undefined,
-    ),
+    shown: computed(() => (hasBegun.value && !guide.value ? row[0] : undefined)),
 
     begin() {
       hasBegun.value = true

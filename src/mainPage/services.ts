@@ -25,8 +25,8 @@ export const checkInServices = {
     http.get<CheckInWeek>(urlOf('awardExtendPath', '/sec/checkIn', { weekYear, weekDay, weekNo })),
 }
 
-export const judgeAllMessageIsReadedService = {
-  judgeAllMessageIsReaded: () =>
+export const unreadService = {
+  count: () =>
     http.get<{ counts?: number }>(
       urlOf('messageCenterBasePath', '/sec/records/new/count', { roleTypeId: 1, clientType: 2 }),
     ),

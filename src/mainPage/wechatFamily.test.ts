@@ -49,7 +49,7 @@ test.each([
   })
   if (closed) localStorage.setItem('WeChatFamilyDigLeaveTime', String(Date.now() - closed * DAY))
   const home = open(level)
-  home.events.WeChatFamilyDig()
+  home.events.inviteParents()
   await vi.advanceTimersByTimeAsync(1000)
   expect(home.shown.value).toBe(shown)
   if (closed !== 13) return

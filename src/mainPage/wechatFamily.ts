@@ -3,7 +3,7 @@ import { sharedPage, shareTo, type Target } from '@/common-components/dialogs/sh
 import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 import { keep } from '@/core/storedRecord'
 import { saveToPhotoAlbum } from '@/platform/photoAlbum'
 import type { OverlayRow } from './overlays'
@@ -30,17 +30,16 @@ const invitation = () =>
   )
 
 /** Asks pupils who have come some way to invite their parents, at most once in two weeks. */
-export function wechatFamily(
-  { after, on }: Pick<ReturnType<typeof usePage>, 'after' | 'on'>,
-  overlays: OverlayRow,
-  rankData: () => RankData,
-) {
+export function wechatFamily({ after, on }: PageLife, overlays: OverlayRow, rankData: () => RankData) {
   let isAsked = false
+  let binding: Promise<void> | undefined
   const events = reactive({
-    isBindWechatFamily: false,
+    /** Until the answer is there nobody is invited. */
+    isBindWechatFamily: true,
     /** The pupil chooses where to send the invitation. */
     isSharing: false,
-    WeChatFamilyDig,
+    readBinding,
+    inviteParents,
     remindLater,
     saveToPhotoAlbum: save,
     shareMe,
@@ -50,11 +49,19 @@ export function wechatFamily(
 
   const hide = () => overlays.close('wechatFamily')
 
+  /** Runs once the pupil is known; the experience may take longer. */
+  function readBinding() {
+    binding ??= isBound().then(bound => {
+      events.isBindWechatFamily = bound
+    })
+    return binding
+  }
+
   /** Runs once the experience is known; the parents' side may take longer. */
-  async function WeChatFamilyDig() {
+  async function inviteParents() {
     if (isAsked) return
     isAsked = true
-    events.isBindWechatFamily = await isBound()
+    await readBinding()
     const wait = Number(localStorage.getItem(KEY)) + FORTNIGHT - Date.now()
     after(Math.max(0, wait), () => {
       if (!events.isBindWechatFamily && Number(rankData().experienceLevel) >= LEVEL)

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type Broadcasts, listen } from '@/core/broadcast'
+import type { Page } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
@@ -10,10 +11,11 @@ import { messageController } from './messageController'
 
 const platform = usePlatform()
 let leave = () => {}
+let stack: Page[]
 
 beforeEach(() => {
   platform.signIn()
-  stubPages('pages/home')
+  stack = stubPages('pages/home')
   notices.alerts.length = 0
   vi.spyOn(console, 'debug').mockReturnValue()
   return () => leave()
@@ -21,6 +23,7 @@ beforeEach(() => {
 
 async function openCentre() {
   const run = runPage(messageController)
+  stack.push(run.page)
   leave = run.leave
   const { events } = run
   await events.list.nextPage()
@@ -68,17 +71,17 @@ test.each([
 ])('%s: a double tap opens %j once, and the dot goes', async (title, opened, alerts) => {
   const { events, find } = await openCentre()
   await Promise.all([events.changeClicks(find(title)), events.changeClicks(find(title))])
-  expect([paths().slice(1), texts()]).toEqual([opened, alerts])
+  expect([paths().slice(2), texts()]).toEqual([opened, alerts])
   await vi.waitFor(() => expect(events.isUnread(find(title))).toBe(false))
 })
 
-test('after a homework that did not come the next tap opens something', async () => {
+test('a homework that did not come says so, and the next tap opens it', async () => {
   const { events, find } = await openCentre()
   platform.fail('/getSpecificAssessment', 500)
   await events.changeClicks(find('Unit 6 单项选择'))
-  expect(paths()).toHaveLength(1)
+  expect([paths().length, texts()]).toEqual([2, ['消息没有打开，请再试一次']])
   await events.changeClicks(find('Unit 6 单项选择'))
-  expect(paths()).toHaveLength(2)
+  expect(paths()).toHaveLength(3)
 })
 
 test('a message that was read in full loses its dot, and home hears when the pupil comes back', async () => {

@@ -4,8 +4,8 @@ import { withTextTwins } from '@/common-components/homework/taskRecords'
 import { useShrinkingList } from '@/common-components/lists/shrinkingList'
 import { broadcast } from '@/core/broadcast'
 import { reasonOf } from '@/core/http'
-import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { globalNavigator, type Page } from '@/core/navigator'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { deleteMessageService, detailMessageService, type Message, messageService } from './services'
 
@@ -13,10 +13,11 @@ const PAGE_SIZE = 15
 const [UNREAD, READ] = [1, 2]
 
 /** Messages without a text of their own; whatever isn't here has one, which its page shows. */
-const ACTIONS: Partial<Record<number, (message: Message) => unknown>> = {
+const ACTIONS: Partial<Record<number, (message: Message, from: Page) => unknown>> = {
   96: () => globalNavigator.pushPage('pages/homeWork/app/task'),
   97: () => {},
-  98: ({ homeworkOrPlaylist }) => openNamedHomework(withTextTwins({ ...homeworkOrPlaylist }), 'message'),
+  98: ({ homeworkOrPlaylist }, from) =>
+    openNamedHomework(withTextTwins({ ...homeworkOrPlaylist }), 'message', from),
   20191225: () => showAlert('提示', '活动已经结束'),
 }
 
@@ -54,9 +55,9 @@ export function messageController() {
     const act = ACTIONS[message.messageAttribute]
     if (act) read(message._id, true)
     try {
-      await (act ?? showInFull)(message)
+      await (act ?? showInFull)(message, page.page)
     } catch (failure) {
-      console.debug('The message opened nothing', reasonOf(failure))
+      if (page.isTop.value) tellFailure(failure, '消息没有打开，请再试一次')
     }
   }
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 
 interface Choice {
   label: string
@@ -17,7 +17,7 @@ interface Question {
 const BRIEFLY = 1000
 
 /** What a page asks and tells above itself; PageNotices draws it. Server texts stand there as plain text. */
-export function pageNotices(page: ReturnType<typeof usePage>) {
+export function pageNotices(page: PageLife) {
   const notices = reactive({
     question: null as Question | null,
     toast: null as { text: string; icon: 'warning' | 'success' } | null,

@@ -36,8 +36,17 @@ export function isOnScreen(control: Element) {
   return width > 0 && middle > 0 && middle < innerWidth && !control.closest('[inert]')
 }
 
+/** An open dialog has the word: only what stands in it can be spoken of. */
+function isBelowDialog(control: Element) {
+  const dialogs = [...document.querySelectorAll('[aria-modal="true"]:not(.guide)')]
+  const open = dialogs.findLast(dialog => !dialog.closest('[inert]'))
+  return open !== undefined && !open.contains(control)
+}
+
 const findControl = (target: string) =>
-  [...document.querySelectorAll(`[data-guide="${target}"]`)].find(isOnScreen)
+  [...document.querySelectorAll(`[data-guide="${target}"]`)].find(
+    control => isOnScreen(control) && !isBelowDialog(control),
+  )
 
 /** Resolves with false when the pupil has had enough. */
 async function show(step: GuideStep, control: Element) {

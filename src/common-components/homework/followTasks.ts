@@ -1,4 +1,4 @@
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 import type { TaskItem, TaskRow } from './taskRecords'
 
 const EMEND_STATUS = {
@@ -10,7 +10,7 @@ const EMEND_STATUS = {
 type Change = (task: TaskItem) => TaskItem
 
 /** Tells a list what has become of its homework on other pages; `apply` takes every task through a change. */
-export function followTasks(page: Pick<ReturnType<typeof usePage>, 'on'>, apply: (change: Change) => void) {
+export function followTasks(page: PageLife, apply: (change: Change) => void) {
   function replace(id: unknown, change: Change) {
     apply(task => (task.sessionUserTrackingId === id ? change(task) : task))
   }

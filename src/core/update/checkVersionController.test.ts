@@ -4,7 +4,7 @@ import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
 import { listen } from '../broadcast'
 import { notices, versionDialog } from '../notices'
-import { checkVersionCtrzz } from './checkVersionController'
+import { versionController } from './checkVersionController'
 import { openVersionDialog } from './updateCheck'
 
 const platform = usePlatform()
@@ -13,9 +13,9 @@ listen('ignoreVersion', ended)
 
 let scope: EffectScope
 
-function open(updateStyle: boolean) {
-  openVersionDialog({ newVersion: '2.23.11', updateStyle })
-  return scope.run(checkVersionCtrzz) as ReturnType<typeof checkVersionCtrzz>
+function open(needsStore: boolean) {
+  openVersionDialog({ newVersion: '2.23.11', needsStore })
+  return scope.run(versionController) as ReturnType<typeof versionController>
 }
 
 beforeEach(() => {

@@ -8,7 +8,7 @@ import { rootConfig, urlOf } from '../config'
 import { http } from '../http'
 import { showAlert, versionDialog } from '../notices'
 import { keep } from '../storedRecord'
-import { manifestUrl } from './updateCheck'
+import { manifestUrl, refuseUpdate } from './updateCheck'
 
 type ChcpStatus =
   | 'CHCP_CHECKING_UPDATE'
@@ -18,7 +18,7 @@ type ChcpStatus =
   | 'CHCP_UPDATE_INSTALL_FAILED'
 
 /** Sends the pupil to the store, or fetches and installs the new content while the dialog is up. */
-export function checkVersionCtrzz() {
+export function versionController() {
   let open = true
   let fetching = false
   let clickGesture = ''
@@ -111,12 +111,13 @@ export function checkVersionCtrzz() {
   }
 
   function ignore() {
+    refuseUpdate()
     keep('ignoreVersion', 'true')
     finish()
   }
 
   function downLoad() {
-    if (!versionDialog.updateStyle) return fetchUpdate()
+    if (!versionDialog.needsStore) return fetchUpdate()
     openInSystem(device.platform === 'iOS' ? rootConfig.appStorePage : rootConfig.downloadPage)
   }
 
@@ -139,6 +140,6 @@ export function checkVersionCtrzz() {
     open = false
   })
   readReleaseNotes()
-  if (!versionDialog.updateStyle) fetchUpdate()
+  if (!versionDialog.needsStore) fetchUpdate()
   return events
 }

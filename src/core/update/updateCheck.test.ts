@@ -3,8 +3,11 @@ import { device } from '@/platform/device'
 import { updateService } from '@/platform/updateService'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
+import { runPage } from '@/testing/runPage'
+import { globalNavigator, type Page } from '../navigator'
 import { versionDialog } from '../notices'
-import { checkForUpdate, hotVersionResult, updateFor } from './updateCheck'
+import { usePage } from '../page'
+import { checkForUpdate, hotVersionResult, keepChecking, refuseUpdate, updateFor } from './updateCheck'
 
 const platform = usePlatform()
 beforeEach(() => {
@@ -17,24 +20,24 @@ test.each([
   ['1.30.0', '2.0.0', 'forced'],
   ['2.23.11', '2.23.12', 'optional'],
   ['2.23.11.1', '2.23.11.2', 'optional'],
-  ['2.24.0', '2.23.12', 'holden'],
-  ['2.23', '2.23.1', 'holden'],
-  ['2.x.1', '2.23.1', 'holden'],
-  ['2.23.11', '2.23.11', 'holden'],
+  ['2.24.0', '2.23.12', 'current'],
+  ['2.23', '2.23.1', 'current'],
+  ['2.x.1', '2.23.1', 'current'],
+  ['2.23.11', '2.23.11', 'current'],
 ])('%s against %s is %s', (installed, released, result) => {
   expect(hotVersionResult(installed, released)).toBe(result)
 })
 
-const STORE = { updateStyle: true }
-const CONTENT = { updateStyle: false }
+const STORE = { needsStore: true }
+const CONTENT = { needsStore: false }
 
 test.each([
-  ['web', '22311', '2.22.0', '2.23.11', { ...CONTENT, forceUpdateFlag: true }],
-  ['web', '22311', '2.23.10', '2.23.11', { ...CONTENT, forceUpdateFlag: false }],
-  ['web', '22310', '2.22.0', '2.23.11', { ...STORE, forceUpdateFlag: true }],
-  ['iOS', '22310', '2.23.10', '2.23.11', { ...STORE, forceUpdateFlag: false }],
-  ['Android', '223110', '2.23.10', '2.23.11', { ...CONTENT, forceUpdateFlag: false }],
-  ['Android', '223109', '2.23.10', '2.23.11', { ...STORE, forceUpdateFlag: false }],
+  ['web', '22311', '2.22.0', '2.23.11', { ...CONTENT, isForced: true }],
+  ['web', '22311', '2.23.10', '2.23.11', { ...CONTENT, isForced: false }],
+  ['web', '22310', '2.22.0', '2.23.11', { ...STORE, isForced: true }],
+  ['iOS', '22310', '2.23.10', '2.23.11', { ...STORE, isForced: false }],
+  ['Android', '223110', '2.23.10', '2.23.11', { ...CONTENT, isForced: false }],
+  ['Android', '223109', '2.23.10', '2.23.11', { ...STORE, isForced: false }],
   ['web', '22310', '3.0.5', '2.9.9', null],
   ['web', '22311', '2.23.11', '2.23.11', null],
 ] as const)(
@@ -70,8 +73,31 @@ test('the check opens the dialog, says that nothing is newer, or that nobody cou
   expect(await checkForUpdate()).toBe('unreachable')
   updateStandIn.play({ currentWebVersion: '2.22.0' })
   expect(await checkForUpdate()).toBe('opened')
-  expect(versionDialog).toMatchObject({ visible: true, newVersion: '2.23.11', forceUpdateFlag: true })
+  expect(versionDialog).toMatchObject({ visible: true, newVersion: '2.23.11', isForced: true })
   const requests = platform.received.length
   expect(await checkForUpdate()).toBe('opened')
   expect(platform.received).toHaveLength(requests)
+})
+
+test('a refused version is not offered again, unless the app can’t do without it', async () => {
+  updateStandIn.play({ currentWebVersion: '2.23.10' })
+  expect(await checkForUpdate()).toBe('opened')
+  refuseUpdate()
+  versionDialog.visible = false
+  expect(await checkForUpdate()).toBe('current')
+  updateStandIn.play({ currentWebVersion: '2.22.0' })
+  expect(await checkForUpdate()).toBe('opened')
+})
+
+test('no update comes upon a test, not even one that was asked for before; it waits at home', async () => {
+  updateStandIn.play({ currentWebVersion: '2.22.0' })
+  const check = vi.fn(checkForUpdate)
+  const { page, leave } = runPage(() => keepChecking(usePage(), check))
+  const stack = globalNavigator.pages as Page[]
+  stack.push(page, { path: 'pages/templates/templateEnglish' } as Page)
+  await vi.waitFor(() => expect(check).toHaveResolvedWith('busy'))
+  expect(versionDialog.visible).toBe(false)
+  stack.pop()
+  await vi.waitFor(() => expect(versionDialog.visible).toBe(true))
+  leave()
 })

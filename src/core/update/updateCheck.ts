@@ -1,10 +1,12 @@
+import { watch } from 'vue'
 import { device } from '@/platform/device'
 import { lifecycle } from '@/platform/lifecycle'
 import { updateService, type VersionInfo } from '@/platform/updateService'
 import { rootConfig, urlOf } from '../config'
 import { http, reasonOf } from '../http'
+import { globalNavigator } from '../navigator'
 import { versionDialog } from '../notices'
-import type { usePage } from '../page'
+import type { PageLife } from '../page'
 import { session } from '../session'
 
 export interface Manifest {
@@ -15,27 +17,27 @@ export interface Manifest {
 interface Update {
   newVersion: string
   /** True: only a new shell from the store helps. False: the app fetches its new content itself. */
-  updateStyle?: boolean
-  /** The store update can't be refused. */
-  forceUpdateFlag?: boolean
+  needsStore?: boolean
+  /** It can't be refused. */
+  isForced?: boolean
 }
 
-export function openVersionDialog({ newVersion, updateStyle = false, forceUpdateFlag = false }: Update) {
-  Object.assign(versionDialog, { visible: true, newVersion, updateStyle, forceUpdateFlag })
+export function openVersionDialog({ newVersion, needsStore = false, isForced = false }: Update) {
+  Object.assign(versionDialog, { visible: true, newVersion, needsStore, isForced })
 }
 
 export const manifestUrl = () => urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`)
 
-/** "holden" is nothing newer. The first part that differs decides; what is no number differs from nothing. */
+/** "current" is nothing newer. The first part that differs decides; what is no number differs from nothing. */
 export function hotVersionResult(localVersion: string, remoteVersion: string) {
   const [local, remote] = [localVersion, remoteVersion].map(version =>
     version.split('.').map(part => Number.parseInt(part, 10)),
   )
   for (const [index, part] of local.entries()) {
-    if (part > remote[index]) return 'holden'
+    if (part > remote[index]) return 'current'
     if (part < remote[index]) return index < 2 ? 'forced' : 'optional'
   }
-  return 'holden'
+  return 'current'
 }
 
 function nativeBuild({ buildVersion }: VersionInfo) {
@@ -48,20 +50,27 @@ export function updateFor(
   { release, min_native_interface }: Manifest,
 ): Update | null {
   const result = hotVersionResult(installed.currentWebVersion, release)
-  if (result === 'holden') return null
-  const updateStyle = nativeBuild(installed) < min_native_interface
+  if (result === 'current') return null
+  const needsStore = nativeBuild(installed) < min_native_interface
   // Nobody could get past a dialog that waits for content which this shell can't install.
-  if (!updateStyle && !updateService.installsContent()) return null
-  return {
-    newVersion: release,
-    updateStyle,
-    forceUpdateFlag: result === 'forced',
-  }
+  if (!needsStore && !updateService.installsContent()) return null
+  return { newVersion: release, needsStore, isForced: result === 'forced' }
 }
+
+/** Until the next start of the app the pupil is not asked again. */
+let refusedVersion = ''
+
+export function refuseUpdate() {
+  refusedVersion = versionDialog.newVersion
+}
+
+/** An update restarts the app: it must not come upon a test, nor upon anything else above the first page. */
+let isPostponed = false
 
 /**
  * Opens the version dialog when there is something newer. The callers go on by the outcome: "opened" while
- * the dialog has the word, "current" with nothing to do, "unreachable" when nobody could tell.
+ * the dialog has the word, "current" with nothing to do, "busy" when the pupil is, "unreachable" when nobody
+ * could tell.
  */
 export async function checkForUpdate() {
   if (versionDialog.visible) return 'opened'
@@ -74,19 +83,20 @@ export async function checkForUpdate() {
       }),
     ])
     const update = updateFor(installed, manifest.data)
-    if (update) openVersionDialog(update)
-    return update ? 'opened' : 'current'
+    if (!update || (!update.isForced && update.newVersion === refusedVersion)) return 'current'
+    isPostponed = globalNavigator.pages.length > 1
+    if (isPostponed) return 'busy'
+    openVersionDialog(update)
+    return 'opened'
   } catch (failure) {
     console.debug('no update check', reasonOf(failure))
     return 'unreachable'
   }
 }
 
-/** Checks now and at every return to the app, for as long as the page stands. */
-export function keepChecking(
-  { untilGone }: Pick<ReturnType<typeof usePage>, 'untilGone'>,
-  check: () => void,
-) {
+/** Checks now and at every return to the app, for as long as the page stands; later when the pupil is at work. */
+export function keepChecking({ untilGone, isTop }: PageLife, check: () => void) {
+  untilGone(watch(isTop, () => isTop.value && isPostponed && check()))
   lifecycle.onReady(() => {
     untilGone(
       lifecycle.onResume(() => {

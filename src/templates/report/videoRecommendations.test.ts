@@ -79,3 +79,10 @@ test('lessons that did not load can be asked for again', async () => {
   await events.load()
   expect(events).toMatchObject({ failed: false, vedioList: [{ questId: [3] }, { questId: [3] }] })
 })
+
+test('a pupil who has collected nothing may have no list at all', async () => {
+  platform.fail('/getCollectionList', 201, { body: null })
+  const events = open(practice)
+  await vi.waitFor(() => expect(events.vedioList).toHaveLength(2))
+  expect(events.collectionList).toEqual([])
+})

@@ -28,7 +28,7 @@ export function videoRecommendations(item: LaunchItem, practiceSubject?: number)
 
   async function getCollectVideoList() {
     try {
-      events.collectionList = (await newestCollection(collectionService.getCollectionList())).data
+      events.collectionList = (await newestCollection(collectionService.getCollectionList())).data || []
     } catch (failure) {
       if ((failure as Failure).status !== -1) showAlert('提示', '获取收藏视频ID列表失败!')
     }

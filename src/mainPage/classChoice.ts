@@ -3,28 +3,24 @@ import { defaultClassOf, userInfomationService } from '@/common-components/userI
 import { type ClassRecord, root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
-import { showAlert } from '@/core/notices'
-import type { usePage } from '@/core/page'
+import { showAlert, tellFailure } from '@/core/notices'
+import type { PageLife } from '@/core/page'
 import type { OverlayRow } from './overlays'
 
 /**
  * Finds out whose homework shows first. `settled` runs each time when that is known; until a pupil of
  * several classes has chosen, and without an answer, it is the first class.
  */
-export function defaultClass(
-  { latest }: Pick<ReturnType<typeof usePage>, 'latest'>,
-  overlays: OverlayRow,
-  settled: () => void,
-) {
+export function classChoice({ latest }: PageLife, overlays: OverlayRow, settled: () => void) {
   const newest = latest()
   const events = reactive({
-    defaultClassName: null as ClassRecord | null,
-    getDefaultClass,
-    chooseDefaultClass: oneAtATime(chooseDefaultClass),
+    marked: null as ClassRecord | null,
+    settle,
+    choose: oneAtATime(choose),
     leave: () => overlays.close('classChoice'),
   })
 
-  async function getDefaultClass() {
+  async function settle() {
     const classes = root.user?.classList ?? []
     const isOnly = classes.length === 1
     if (isOnly) settled()
@@ -34,7 +30,7 @@ export function defaultClass(
       if (own && root.user) {
         const said = Object.fromEntries(Object.entries(stored ?? {}).filter(([, value]) => value))
         root.user.classDft = { ...defaultClassOf(own), ...said }
-      } else if (isOnly) chooseDefaultClass(classes[0])
+      } else if (isOnly) await store(classes[0])
       else overlays.open('classChoice')
     } catch (failure) {
       console.debug('no default class', reasonOf(failure))
@@ -42,13 +38,18 @@ export function defaultClass(
     if (!isOnly) settled()
   }
 
-  async function chooseDefaultClass(chosen: ClassRecord | null) {
-    if (!chosen || !root.user) return showAlert('提示', '请选择默认班级！')
-    root.user.classDft = defaultClassOf(chosen)
+  async function store(chosen: ClassRecord) {
+    const record = defaultClassOf(chosen)
+    if (root.user) root.user.classDft = record
+    await userInfomationService.setDefaultClass(record)
+  }
+
+  async function choose(chosen: ClassRecord | null) {
+    if (!chosen) return showAlert('提示', '请选择默认班级！')
     try {
-      await userInfomationService.setDefaultClass(root.user.classDft)
+      await store(chosen)
     } catch (failure) {
-      return console.debug('The default class was not stored', reasonOf(failure))
+      return tellFailure(failure, '默认班级没有保存，请再试一次')
     }
     overlays.close('classChoice')
     settled()

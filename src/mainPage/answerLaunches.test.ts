@@ -138,12 +138,24 @@ test('a course of another class says so; what means nothing opens nothing', asyn
     arrive.link(link)
   arrive.message({ messageId: 'p', openMessageType: 'onlyopenapp' })
   arrive.message({ messageId: 'p', openMessageType: 'homework' })
-  platform.fail('/openClassCurriculum', 500)
-  arrive.link(`x://open?courseId=${courseId}&sessionId=860142`)
-  await vi.waitFor(() => expect(console.debug).toHaveBeenCalled())
+  await new Promise(resolve => setTimeout(resolve, 20))
   expect([paths(), texts()]).toEqual([['pages/home'], []])
   arrive.link('x://open?courseId=1&sessionId=860142')
   await vi.waitFor(() => expect(texts()).toEqual(['您没有此练习册权限\n请联系Tolvane网客服~']))
+})
+
+test('a course whose server fails says so; one that is open already opens no second time', async () => {
+  platform.signIn()
+  openHome()
+  const link = `x://open?courseId=${courseId}&sessionId=860142`
+  platform.fail('/openClassCurriculum', 500)
+  arrive.link(link)
+  await vi.waitFor(() => expect(texts()).toEqual(['没有打开，请再试一次']))
+  arrive.link(link)
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home', UNIT]))
+  arrive.link(link)
+  await new Promise(resolve => setTimeout(resolve, 20))
+  expect(paths()).toEqual(['pages/home', UNIT])
 })
 
 test('a homework that is open already is not played a second time', async () => {
