@@ -1,6 +1,6 @@
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { chromium, type Page } from 'playwright-core'
+import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { createServer, type PreviewServer, preview, type ViteDevServer } from 'vite'
 import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
@@ -95,6 +95,8 @@ export interface AppOptions {
   permissions?: string[]
   /** The home page explains itself, as it does once after every sign-out. */
   isGuided?: boolean
+  /** Readies the browser before it opens the app. */
+  prepare?: (visit: BrowserContext) => Promise<unknown>
 }
 
 /** The app in a browser that was never here before. */
@@ -104,6 +106,7 @@ export async function openApp({
   server = platform,
   permissions = [],
   isGuided = false,
+  prepare,
 }: AppOptions = {}) {
   const ofMyZone = { myZoneCount: true, myZoneSetting: true, setting: true }
   const seen = { ...ofMyZone, ...JSON.parse(storage.modelIdentity ?? '{}'), firstPage: !isGuided }
@@ -122,6 +125,7 @@ export async function openApp({
     },
     { ...storage, modelIdentity: JSON.stringify(seen) },
   )
+  await prepare?.(visit)
   const page = await visit.newPage()
   opened.push(page)
   page.on('pageerror', error => console.error(`Error in the app: ${error.stack}`))
