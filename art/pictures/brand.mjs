@@ -13,6 +13,9 @@ const appIcon = size =>
     '0 0 512 512',
   )
 
+/** Android cuts a circle, a square or a drop out of the middle, and moves the two layers against each other. */
+const layer = content => picture(432, 432, content, '-128 -128 768 768')
+
 /*
  * The layers of the loading animation are of one size, so that they can lie exactly over each other: ring,
  * mark, pencil. The ring turns around its middle, the pencil rocks around its foot.
@@ -20,8 +23,8 @@ const appIcon = size =>
 const loadingBox = '-120 -130 240 240'
 
 /** One quiet sea for every screen: what changes is how much sky there is between the name and the waves. */
-const splash = (width, height) => {
-  const u = Math.min(width / 360, height / 560)
+const splash = (width, height, seenWidth = width) => {
+  const u = Math.min(seenWidth / 360, height / 560)
   const middle = width / 2
   const sea = height * 0.72
   const name = height * 0.22
@@ -54,6 +57,16 @@ const splash = (width, height) => {
 export default {
   'public/icon.svg': appIcon(512),
   'public/apple-touch-icon.png': appIcon(180),
+
+  'native/android/mipmap-xxxhdpi/ic_launcher_foreground.png': layer(at(256, 296, 1.36, markPencil + mark)),
+  'native/android/mipmap-xxxhdpi/ic_launcher_background.png': layer(
+    `<path fill="#c3e8ff" d="M-128-128h768v768h-768Z"/>
+    ${star(118, 152, 1.2, c.white, -10)}${star(400, 172, 0.9, c.white, 10)}
+    ${at(-128, 0, 1, water(768, 330, 640, 256, 40, '#8fd3fd') + water(768, 400, 640, 256, 128, c.deep))}`,
+  ),
+  'native/ios/AppIcon.appiconset/AppIcon-512@2x.png': appIcon(1024),
+  // A telephone shows the middle of it, a tablet nearly all.
+  'native/ios/Splash.imageset/splash.png': splash(2732, 2732, 1260),
 
   'public/images/errorCorrection/introduce/tolvane.png': picture(
     264,
