@@ -1,28 +1,29 @@
 import { rootConfig, urlOf } from '@/core/config'
 import { signedTransfer } from '@/core/signedTransfer'
 
-/** All photographs or none. Gives their ids in the order of their arrival. */
+/**
+ * Sends those photographs that have not arrived yet, and notes the ids of all in the order of their arrival. Rejects
+ * when one is still missing.
+ */
 export async function uploadAll(
   photos: string[],
-  batch: AbortController,
+  arrived: Map<string, string>,
+  signal: AbortSignal,
   progress: (percent: number) => void,
 ) {
   const server = urlOf('preparationResourcePath', rootConfig.storageLocationCode_ocr)
-  const ids: string[] = []
+  const tell = () => progress(Math.floor((100 * arrived.size) / photos.length))
 
   async function upload(photo: string) {
-    const { response } = await signedTransfer.upload(photo, server, { signal: batch.signal })
+    const { response } = await signedTransfer.upload(photo, server, { signal })
     const { resourceId } = JSON.parse(response)
     if (!resourceId) throw new Error('The platform gave the photograph no id')
-    ids.push(resourceId)
-    progress(Math.floor((100 * ids.length) / photos.length))
+    arrived.set(photo, resourceId)
+    tell()
   }
 
-  try {
-    await Promise.all(photos.map(upload))
-    return ids
-  } finally {
-    // After a failure the others are of no use.
-    batch.abort()
-  }
+  tell()
+  const outcomes = await Promise.allSettled(photos.filter(photo => !arrived.has(photo)).map(upload))
+  const failed = outcomes.find(({ status }) => status === 'rejected')
+  if (failed) throw (failed as PromiseRejectedResult).reason
 }

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { TaskItem } from '@/common-components/homework/taskRecords'
+import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { capture } from '@/platform/camera'
@@ -7,7 +8,7 @@ import { keepFile } from '@/platform/filesWeb'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
-import type { PhotoItem } from './photoItem'
+import type { PhotoItem } from './analysedHomework'
 import { wordTakePhotoController } from './wordTakePhotoController'
 
 vi.mock('@/platform/camera')
@@ -57,7 +58,7 @@ beforeEach(() => {
 
 test('all photographs arrive, and with them the test that the platform has', async () => {
   const { events, leave } = await open(3)
-  await events.loadBtn()
+  await events.upload()
   const [payload] = saved()
   expect(payload).toMatchObject({ homeworkType: 'OCR', IsAssessmentCompleted: true })
   expect(payload.imageResourceUUIDList).toHaveLength(3)
@@ -70,30 +71,28 @@ test('all photographs arrive, and with them the test that the platform has', asy
   leave()
 })
 
-test('one photograph that does not arrive takes all with it; nothing is saved', async () => {
+test.each([
+  ['is refused', 500, {}],
+  ['gets no id', 201, { body: {} }],
+])('only a photograph that %s is sent again', async (_, status, answer) => {
   const { events, leave } = await open(3)
-  platform.fail('/zuul/', 500)
-  await events.loadBtn()
-  expect([events.notice, events.imgs.length, saved().length]).toEqual(['failure', 0, 0])
-  leave()
-})
-
-test('an answer without an id is a failed upload', async () => {
-  const { events, leave } = await open(1)
-  platform.fail('/zuul/', 201, { body: {} })
-  await events.loadBtn()
-  expect([events.notice, saved().length]).toEqual(['failure', 0])
+  platform.fail('/zuul/', status, answer)
+  await events.upload()
+  expect([events.notice, events.imgs.length, saved().length]).toEqual(['failure', 3, 0])
+  await events.upload()
+  expect(platform.sent('/zuul/')).toHaveLength(4)
+  expect(new Set(saved()[0].imageResourceUUIDList).size).toBe(3)
   leave()
 })
 
 test('whoever cancels keeps the photographs, and may send them anew', async () => {
   const { events, leave } = await open(2)
   platform.fail('/zuul/', 200, { delay: 300 })
-  const batch = events.loadBtn()
+  const batch = events.upload()
   events.cancelLoadingDialog()
   await batch
   expect([events.notice, events.loading, events.imgs.length]).toEqual([undefined, undefined, 2])
-  await events.loadBtn()
+  await events.upload()
   expect(saved()).toHaveLength(1)
   leave()
 })
@@ -101,7 +100,7 @@ test('whoever cancels keeps the photographs, and may send them anew', async () =
 test('nothing is saved for a pupil who has left', async () => {
   const { events, leave } = await open(2)
   platform.fail('/zuul/', 200, { delay: 100 })
-  const batch = events.loadBtn()
+  const batch = events.upload()
   leave()
   await batch
   expect(saved()).toEqual([])
@@ -109,18 +108,42 @@ test('nothing is saved for a pupil who has left', async () => {
 
 test.each([
   [500, 'failure', []],
-  [409, undefined, ['作业已提交']],
-])('a save refused with %i says so and keeps the photographs', async (status, notice, alerts) => {
+  [0, undefined, ['网络异常~,操作失败']],
+])('a save that fails with %i says so once and keeps the photographs', async (status, notice, alerts) => {
   const { events, leave } = await open(2)
   platform.fail('saveTheAssessmentHomework', status)
-  await events.loadBtn()
+  await events.upload()
   expect([events.notice, events.imgs.length, texts()]).toEqual([notice, 2, alerts])
+  leave()
+})
+
+test('homework that has been handed in elsewhere goes on to its report', async () => {
+  const { events, item, show, leave } = await open(1)
+  show()
+  const sitting = platform.state.sittings.get(String(item.sessionUserTrackingId))
+  Object.assign(sitting ?? {}, { statusId: 3, finishedAt: Date.now() })
+  await events.upload()
+  expect(texts()).toEqual(['作业已提交'])
+  expect(vi.mocked(globalNavigator.replace).mock.lastCall?.[1]).toBe('pages/templates/taskReport')
+  leave()
+})
+
+test('nobody loses photographs by a tap on the arrow', async () => {
+  const { events, show, add, leave } = await open(0)
+  show()
+  const close = vi.spyOn(globalNavigator, 'close').mockImplementation(() => {})
+  await add()
+  pressBack()
+  expect([close.mock.calls.length, events.notices.question?.choices[0].label]).toEqual([0, '离开'])
+  events.cancelImg(0)
+  pressBack()
+  expect(close).toHaveBeenCalledOnce()
   leave()
 })
 
 test('there is room for six photographs; without one there is nothing to send', async () => {
   const { events, add, leave } = await open(0)
-  await events.loadBtn()
+  await events.upload()
   expect([events.nophoto, platform.sent('/zuul/').length]).toEqual([true, 0])
   for (let index = 0; index < 7; index++) await add()
   expect(events.imgs).toHaveLength(6)

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
 import { loadingModal, showAlert } from '@/core/notices'
@@ -6,14 +7,13 @@ import { usePage } from '@/core/page'
 import { files } from '@/platform/files'
 import { prepareSubmitData } from '../player/builders'
 import { templateService } from '../player/templateService'
-import { type PhotoItem, tellListAtEnd } from './photoItem'
+import { analysedHomework, type PhotoItem } from './analysedHomework'
 import { uploadAll } from './uploadAll'
 
 export const MOST_PHOTOS = 6
 const NOTICE = 2000
 /** Long enough to read that all has gone well. */
 const BRIEFLY = 1000
-const UPLOAD_LIMIT = 60_000
 
 const NOTICES = {
   successful: ['上传成功'],
@@ -32,10 +32,14 @@ export function wordTakePhotoController() {
   const page = usePage<PhotoItem>()
   const { data: item } = page
   let cancel = () => {}
-  let saving: Promise<unknown> = Promise.resolve()
+  let saving: Promise<unknown> | undefined
+  /** What has become of the photographs in the storage, by their paths. */
+  const arrived = new Map<string, string>()
+  const { wherever, goOn } = analysedHomework(page, async () => saving)
 
   const events = reactive({
     title: item.title,
+    notices: pageNotices(page),
     camera: takingPhotos({
       camera: { quality: 50, width: 600, height: 800, saveToAlbum: true },
       album: { quality: 50, width: 800, height: 800 },
@@ -61,10 +65,13 @@ export function wordTakePhotoController() {
     },
 
     cancelImg(index: number) {
-      for (const { path } of events.imgs.splice(index, 1)) drop(path)
+      for (const { path } of events.imgs.splice(index, 1)) {
+        arrived.delete(path)
+        drop(path)
+      }
     },
 
-    async loadBtn() {
+    async upload() {
       if (events.loading !== undefined || events.notice === 'successful') return
       if (!events.imgs.length) {
         events.nophoto = true
@@ -73,10 +80,10 @@ export function wordTakePhotoController() {
         })
         return
       }
-      const ids = await send()
-      if (!ids) return
-      saving = save(ids)
+      if (!(await send())) return
+      saving = save([...arrived.values()])
       await loadingModal.during(saving)
+      saving = undefined
     },
 
     cancelLoadingDialog: () => cancel(),
@@ -87,16 +94,13 @@ export function wordTakePhotoController() {
   })
 
   const drop = (path: string) => void files.remove(path).catch(() => {})
-  function dropAll() {
-    for (const { path } of events.imgs.splice(0)) drop(path)
-  }
 
   function fail() {
     events.notice = 'failure'
     page.after(NOTICE, events.cancelLoadImgDialog)
   }
 
-  /** Gives nothing when the pupil has cancelled, or a photograph did not arrive. */
+  /** Tells whether all photographs are there. Those that are not stay on the page, to be sent again. */
   async function send() {
     const batch = new AbortController()
     let isCancelled = false
@@ -104,20 +108,18 @@ export function wordTakePhotoController() {
       isCancelled = true
       batch.abort()
     }
-    const endLimit = page.after(UPLOAD_LIMIT, () => batch.abort())
-    events.loading = 0
+    const photos = events.imgs.map(({ path }) => path)
     try {
-      const photos = events.imgs.map(({ path }) => path)
-      return await uploadAll(photos, batch, percent => {
+      await uploadAll(photos, arrived, batch.signal, percent => {
         events.loading = percent
       })
+      return !isCancelled
     } catch (error) {
-      if (isCancelled) return
+      if (isCancelled) return false
       console.warn('photographs not uploaded', error)
-      dropAll()
       fail()
+      return false
     } finally {
-      endLimit()
       events.loading = undefined
     }
   }
@@ -133,8 +135,12 @@ export function wordTakePhotoController() {
       await templateService.saveUserResponse(submitData, item.channel)
       item.submitData = submitData
     } catch (failure) {
-      if ((failure as Failure).status === 409) showAlert('提示', '作业已提交')
-      else fail()
+      const { status } = failure as Failure
+      if (status === 409) {
+        showAlert('提示', '作业已提交')
+        await goOn(await wherever().catch(() => undefined))
+        // Who has no network has been told already.
+      } else if (status !== -1) fail()
       return
     }
     events.notice = 'successful'
@@ -144,10 +150,16 @@ export function wordTakePhotoController() {
     })
   }
 
-  tellListAtEnd(page, item, () => saving)
+  page.onBackButton(() => {
+    if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
+    events.notices.ask('照片还没有上传，离开后需要重新拍照。', [
+      { label: '离开', press: page.close },
+      { label: '继续上传' },
+    ])
+  })
   page.untilGone(() => {
     cancel()
-    dropAll()
+    for (const { path } of events.imgs) drop(path)
   })
   return events
 }
