@@ -52,7 +52,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
   async function save(action?: 'exitSave') {
     const group = test.activeGroup()
     dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
-    if (isReview || submitData.IsAssessmentCompleted) return
+    if (isReview || isLeft || submitData.IsAssessmentCompleted) return
     if (isSavedOnTheWay(item) && test.submitGroupOf(group)) {
       await saveSubmitData(dealData.questionActiveIndex, action)
     }
@@ -115,9 +115,23 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     return page.replaceBy(report, { data: { ...item, ...more, prePage: 'exercise' } })
   }
 
+  /** What follows are the photographs of a test on paper: a later save would open its questions again. */
+  async function endQuestions(statusId = item.statusId) {
+    const { sessionUserTrackingId } = item
+    await test.cover(async () => {
+      // Answers are saved as the pupil goes on, and from the last question nobody does.
+      await saveSubmitData(0)
+      await templateService.updUserTrackingStatus({
+        sessionUserTrackingId,
+        statusId,
+        statusCode: 'NOT_UPLOADED',
+      })
+    })
+    isLeft = true
+  }
+
   /** Answers on paper are handed in as photographs. */
   function takePhotos() {
-    isLeft = true
     const data = { ...item, submitData }
     return page.replaceBy('pages/templates/component/article/wordTakePhoto', { data })
   }
@@ -126,13 +140,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
     try {
-      if (isDictation) {
-        const { sessionUserTrackingId, statusId } = item
-        const statusCode = 'NOT_UPLOADED'
-        await test.cover(() =>
-          templateService.updUserTrackingStatus({ sessionUserTrackingId, statusId, statusCode }),
-        )
-      } else await saveSubmitData(0, 'submit')
+      await (isDictation ? endQuestions() : saveSubmitData(0, 'submit'))
     } catch (failure) {
       return alertSaveFailure(failure)
     }
@@ -159,7 +167,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     // Whoever has signed out has sent everything before.
     if (isReview || root.user?.ubuserId !== pupil) return
     // Something else has closed the page, such as a message that was tapped.
-    if (!isLeft) save().catch(() => {})
+    save().catch(() => {})
     if (item.channel === 'playlist') broadcast('unitRefresh')
     if (item.channel !== 'homework' && item.channel !== 'selfStudy') return
     await savesSettled()
@@ -168,5 +176,5 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
 
   page.on('signingOut', () => void save().catch(() => {}))
 
-  return { exitTemplate, goToBackground, timeEnd, refreshOpener, showResult, takePhotos }
+  return { exitTemplate, goToBackground, timeEnd, refreshOpener, showResult, endQuestions, takePhotos }
 }

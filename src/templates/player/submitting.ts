@@ -8,7 +8,6 @@ import { ask, REMINDER } from './asking'
 import { serviceText, usePlayer } from './player'
 import { GroupType, type SubmitData } from './records'
 import { alertSaveFailure } from './saving'
-import { templateService } from './templateService'
 
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
 function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
@@ -55,7 +54,7 @@ const CORRECTION_REPORT = 'pages/templates/errorCorrection/errorCorrectionReport
 
 /** Handing in the whole test from the answer sheet, and what follows. */
 export function useSubmitting() {
-  const { submitData, item, page, cover, saveSubmitData, showResult, takePhotos } = usePlayer()
+  const { submitData, item, page, saveSubmitData, showResult, endQuestions, takePhotos } = usePlayer()
 
   /** The first part of a correction leads straight to its practice, which starts this player anew. */
   async function startPractice() {
@@ -85,15 +84,8 @@ export function useSubmitting() {
 
   /** Photographed homework is handed in with its photographs, not here. */
   async function goToPhotos() {
-    const { sessionUserTrackingId } = item
     try {
-      await cover(() =>
-        templateService.updUserTrackingStatus({
-          sessionUserTrackingId,
-          statusId: 2,
-          statusCode: 'NOT_UPLOADED',
-        }),
-      )
+      await endQuestions(2)
       if (page.isOpen) await takePhotos()
     } catch (failure) {
       alertSaveFailure(failure)
