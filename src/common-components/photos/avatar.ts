@@ -1,10 +1,14 @@
 import type { User } from '@/core/appState'
+import { takeBackButton } from '@/core/backStack'
 import { urlOf } from '@/core/config'
 import { userServicezz } from '@/core/loginService'
 import { loadingModal, showAlert } from '@/core/notices'
 import { signedTransfer } from '@/core/signedTransfer'
 import { files } from '@/platform/files'
 import type { TakingPhotos } from './takingPhotos'
+
+/** Portraits are small, and until they have arrived nothing else can be used. */
+const TIME_LIMIT = 20_000
 
 /**
  * Lets the pupil take or choose a picture and makes it the pupil's own. Gives the user record that names it: null
@@ -13,19 +17,27 @@ import type { TakingPhotos } from './takingPhotos'
 export async function changeAvatar(photos: TakingPhotos): Promise<User | null | undefined> {
   const picture = await photos.take()
   if (!picture) return
+  const waiting = new AbortController()
+  const stop = () => waiting.abort()
+  const timer = setTimeout(stop, TIME_LIMIT)
+  const releaseBackButton = takeBackButton(stop)
   try {
-    return await loadingModal.during(send(picture))
+    return await loadingModal.during(send(picture, waiting.signal))
   } catch {
     showAlert('提示', '图片上传失败')
   } finally {
+    clearTimeout(timer)
+    releaseBackButton()
     files.remove(picture).catch(() => {})
   }
 }
 
-async function send(picture: string) {
-  await signedTransfer.upload(picture, urlOf('resourcePath', '/sec/resources/image'))
-  return userServicezz.getUser().then(
+async function send(picture: string, signal: AbortSignal) {
+  await signedTransfer.upload(picture, urlOf('resourcePath', '/sec/resources/image'), { signal })
+  const stopped = new Promise<null>(resolve => signal.addEventListener('abort', () => resolve(null)))
+  const user = userServicezz.getUser().then(
     ({ data }) => data,
     () => null,
   )
+  return Promise.race([user, stopped])
 }
