@@ -16,6 +16,18 @@ const withoutEditorFonts = {
     id.endsWith('mathquill.css') ? code.replace(/@font-face\s*\{[^}]*\}/, '') : undefined,
 }
 
+/**
+ * What opens together comes in one file, for on a weak network each file costs the pupil more than its bytes. A file
+ * takes along whatever it needs that no file above it has.
+ */
+const groups = [
+  { name: 'start', tags: ['$initial' as const] },
+  { name: 'entrance', test: /\/entrance\/(startPage|login)\.vue|updateStandIn/ },
+  { name: 'home', test: /\/src\/(mainPage|homeWork)\// },
+  { name: 'player', test: /\/templates\/(player|english)\// },
+  { name: 'results', test: /\/templates\/(report|errorCorrection|wordDictation)\// },
+]
+
 export default defineConfig({
   base: './',
   plugins: [
@@ -27,7 +39,11 @@ export default defineConfig({
   optimizeDeps: { entries: ['index.html'], include: ['@digabi/mathquill'] },
   resolve: { alias: { '@': pathOf('src') } },
   // Cheap phones keep an old web view for years.
-  build: { target: ['es2020', 'chrome87', 'safari14'], reportCompressedSize: false },
+  build: {
+    target: ['es2020', 'chrome87', 'safari14'],
+    reportCompressedSize: false,
+    rolldownOptions: { output: { codeSplitting: { groups } } },
+  },
   test: {
     environment: 'happy-dom',
     include: ['src/**/*.test.ts', 'server/**/*.test.ts'],

@@ -6,7 +6,7 @@ import { pressBack } from './core/backStack'
 import { loadConfig, rootConfig } from './core/config'
 import AppHost from './core/host/AppHost.vue'
 import { followLaunches } from './core/launch'
-import { globalNavigator } from './core/navigator'
+import { fetchAhead, globalNavigator } from './core/navigator'
 import { showToast } from './core/notices'
 import { finishLeave } from './core/pupil'
 import { restoreToken } from './core/session'
@@ -55,6 +55,7 @@ function allowScripts() {
 async function start() {
   openRooms()
   createApp(AppHost).mount('#app')
+  fetchAhead(firstPage(location.hash))
   await configure()
   allowScripts()
   installSessionRules()

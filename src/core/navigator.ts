@@ -49,6 +49,9 @@ export async function loadPage(path: string) {
   return load()
 }
 
+/** Fetches a page's code while the pupil reads another one. If that fails, it is fetched when it is wanted. */
+export const fetchAhead = (path: string) => void loadPage(path).catch(() => {})
+
 async function build(path: string, { data, animation = 'slide' }: PageOptions) {
   const component = markRaw((await loadPage(path)).default)
   let entered = () => {}

@@ -6,7 +6,7 @@ import { eduyunBindService } from '@/core/eduyunBindService'
 import type { Failure } from '@/core/http'
 import { loginService, userServicezz } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
-import { globalNavigator } from '@/core/navigator'
+import { fetchAhead, globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { signInAs } from '@/core/pupil'
@@ -217,6 +217,7 @@ export function loginController() {
 
   page.untilGone(() => page.data?.signedInAgain?.(false))
   page.on('ignoreVersion', userInstructionsDialog)
+  page.after(500, () => fetchAhead('pages/home'))
   init()
   return events
 }

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { root } from '@/core/appState'
 import { type Failure, isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
-import { globalNavigator } from '@/core/navigator'
+import { fetchAhead, globalNavigator } from '@/core/navigator'
 import { showAlert, tellOutage } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { expireServerCookie, mayEnter, restoreToken, session } from '@/core/session'
@@ -42,6 +42,7 @@ export function startPageController() {
     session.resume = false
     fillFixedFields()
     getPlatformAndConnection()
+    fetchAhead(token ? 'pages/home' : 'pages/login')
     lifecycle.onReady(deviceReady)
     // Returns are noticed for as long as the app runs, not only on this page.
     lifecycle.onResume(resumed)

@@ -7,7 +7,7 @@ import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { isRefusal } from '@/core/http'
 import { userServicezz } from '@/core/loginService'
-import { globalNavigator } from '@/core/navigator'
+import { fetchAhead, globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { mayEnter } from '@/core/session'
 import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
@@ -178,6 +178,7 @@ export function homeController() {
     }
   }
 
+  page.after(2000, () => fetchAhead('pages/templates/templateEnglish'))
   loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
   showEyeProtectAlert(page)
