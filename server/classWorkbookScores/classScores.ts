@@ -3,7 +3,6 @@ import { nameOf } from '../samplePupils'
 import type { Family } from '../state'
 
 interface SampleClass {
-  courseTitle: string
   size: number
   /** The course ends with an achievement for those who do well. */
   bindAchievement: boolean
@@ -13,34 +12,37 @@ interface SampleClass {
 
 /** By the id of the class. */
 const CLASSES: Record<string, SampleClass> = {
-  860142: { courseTitle: 'Unit 5 校园', size: 42, bindAchievement: true, appLink: '50291' },
-  860177: { courseTitle: 'A Sunday at the Market', size: 18, bindAchievement: false },
-  860205: { courseTitle: '第2章 整式的加减', size: 45, bindAchievement: true },
+  860142: { size: 42, bindAchievement: true, appLink: '50291' },
+  860177: { size: 18, bindAchievement: false },
+  860205: { size: 45, bindAchievement: true },
 }
 
 /** Always the same class for the same number; about one pupil in seven has not finished. */
-const pupilsOf = (courseId: number, size: number) =>
+const pupilsOf = (courseId: number, size: number, own?: string) =>
   Array.from({ length: size }, (_, index) => ({
-    userName: nameOf(index),
+    userName: (index === 0 && own) || nameOf(index),
     score: (index + courseId) % 7 === 3 ? null : 45 + ((index * 31 + courseId * 17) % 56),
   }))
 
 const percent = (part: number, whole: number) => Math.round((100 * part) / whole)
 
 /** How a class did in a course of its workbook. */
-export const classScores: Family = app => {
+export const classScores: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2')
 
   api.get('/classScore', c => {
     const { courseId, sessionId = '' } = c.req.query()
     const found = CLASSES[sessionId]
-    if (!found) return c.json({ message: 'There is no such class.' }, 404)
-    const { courseTitle, size, bindAchievement, appLink } = found
-    const pupils = pupilsOf(Number(courseId), size)
+    const course = COURSES.find(({ id }) => id === Number(courseId))
+    if (!found || !course) return c.json({ message: 'There is no such class or course.' }, 404)
+    const { size, bindAchievement, appLink } = found
+    // The page on the web shows the same to whoever is not signed in.
+    const own = state.sessions.pupilOf(c.req.header('Authorization'))
+    const pupils = pupilsOf(course.id, size, own?.user.fullName)
     const scores = pupils.flatMap(({ score }) => score ?? [])
     const between = (low: number, high: number) => scores.filter(score => score >= low && score < high).length
     return c.json({
-      courseTitle,
+      courseTitle: course.title,
       bindAchievement,
       completedCount: scores.length,
       classCompletePercent: percent(scores.length, size),

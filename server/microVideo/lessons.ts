@@ -79,7 +79,7 @@ export const LESSONS: Lesson[] = [
     2,
     '有理数',
     ['数轴：正数和负数住在哪里', 'number-line', 195, 1876],
-    ['负负得正是怎么来的', 'number-line', 228, 2641],
+    ['负负得正是怎么来的', 'number-line', 228, 2641, [1, 15, 16]],
     ['绝对值就是到原点的距离', 'number-line', 174, 1503],
   ),
   ...lessons(

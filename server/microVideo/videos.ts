@@ -1,6 +1,8 @@
 import type { Context } from 'hono'
-import { addressOf, type Family, type State } from '../state'
-import { resultOf } from '../templates/sittings'
+import { errorBookOf } from '../errorBook/book'
+import { addressOf, type Family } from '../state'
+import { contentOf } from '../templates/builders'
+import { resultOf, type Sitting } from '../templates/sittings'
 import { LESSONS, type Lesson } from './lessons'
 
 const FIRST_ID = 40_118
@@ -8,6 +10,7 @@ const SUBJECTS = [
   { homeworkSubjectId: 1, title: '英语' },
   { homeworkSubjectId: 2, title: '数学' },
 ]
+const ENGLISH = 1
 const KNOWLEDGE = [...new Set(LESSONS.map(({ taxonomy }) => taxonomy))]
 const FIRST_KNOWLEDGE = 700
 
@@ -38,22 +41,31 @@ export const videos: Family = (app, state) => {
   })
 
   /** `wrong`: number and kind of each question that needs explaining. */
-  const lessonsFor = (c: Context, wrong: { number: number; type: number }[]) =>
-    LESSONS.map(lesson => ({
-      ...rowOf(c, lesson),
-      questId: wrong.filter(({ type }) => lesson.explains.includes(type)).map(({ number }) => number),
-    })).filter(({ questId }) => questId.length)
+  const lessonsFor = (c: Context, subjectId: number, wrong: { number: number; type: number }[]) =>
+    subjectOf(subjectId)
+      .map(lesson => ({
+        ...rowOf(c, lesson),
+        questId: wrong.filter(({ type }) => lesson.explains.includes(type)).map(({ number }) => number),
+      }))
+      .filter(({ questId }) => questId.length)
 
   const api = app.basePath('/api/app-student/v2/sec')
   for (const path of ['/getHomeworkVideoList', '/getPlaylistVideoList']) {
-    api.get(path, c => c.json(lessonsFor(c, wrongQuestions(state, c.req.query('sessionUserTrackingId')))))
+    api.get(path, c => {
+      const sitting = state.sittings.get(c.req.query('sessionUserTrackingId') ?? '')
+      return c.json(sitting?.finishedAt ? lessonsFor(c, sitting.test.SubjectId, wrongQuestions(sitting)) : [])
+    })
   }
 
   app.post('/api/emendbook/v1/sec/getMicroVideo', async c => {
-    const questions = await c.req.json<{ questId: number }[]>()
+    const questions = await c.req.json<{ questId: number; questionId: number }[]>()
+    const asked = errorBookOf(state, c).questions.find(({ group }) =>
+      contentOf(group).questions.some(({ QuestionId }) => QuestionId === questions[0]?.questionId),
+    )
     return c.json(
       lessonsFor(
         c,
+        asked?.subjectId ?? ENGLISH,
         questions.map(({ questId: number }) => ({ number, type: 1 })),
       ),
     )
@@ -149,9 +161,7 @@ function marks(...first: Lesson[]) {
     count: (lesson: Lesson) => [...all.values()].filter(own => own.has(lesson)).length,
   }
 }
-function wrongQuestions({ sittings }: State, trackingId = '') {
-  const sitting = sittings.get(trackingId)
-  if (!sitting?.finishedAt) return []
+function wrongQuestions(sitting: Sitting) {
   const groups = resultOf(sitting).QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
   return groups
     .flatMap(({ GroupType: type, Questions }) =>

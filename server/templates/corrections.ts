@@ -8,7 +8,7 @@ import { answerWith, asLeft, correctionKey, resultOf, type Sitting, sittingOf, t
 const INTENSIFIED_NUMBER = 901
 
 /** How far a pupil has come with the correction of a homework. */
-export function correctionOf({ sittings }: State, trackingId: string) {
+export function correctionOf({ sittings, settings }: State, trackingId: string) {
   const attempts = [...sittings].flatMap(([key, run]) =>
     key.startsWith(`${trackingId} emend `) ? [run] : [],
   )
@@ -16,7 +16,8 @@ export function correctionOf({ sittings }: State, trackingId: string) {
   const isPractised = sittings.get(correctionKey(trackingId, 'intensifyEmend'))?.finishedAt !== undefined
   const homework = findHomework(sittings.get(trackingId)?.test.AssessmentIdString)
   const isTwofold = homework?.emendTypeCode === 'ERROR_INTENSIFY_QUESTIONS'
-  return { attempts, isCorrected, isPracticeDue: isCorrected && isTwofold && !isPractised }
+  const isPracticeDue = isCorrected && isTwofold && !isPractised && settings.practice !== 'empty'
+  return { attempts, isCorrected, isPracticeDue }
 }
 
 /** The wrong answers of a finished homework once more, and the further practice that follows them. */
@@ -84,12 +85,20 @@ export const corrections: Family = (app, state) => {
     const { sessionUserTrackingId = '', attemptNo = '1' } = c.req.query()
     return report(c, state.sittings.get(correctionKey(sessionUserTrackingId, 'emend', Number(attemptNo))))
   })
-  api.get('/report/intensifyEmend', c =>
-    report(
-      c,
-      state.sittings.get(correctionKey(c.req.query('sessionUserTrackingId') ?? '', 'intensifyEmend')),
-    ),
-  )
+  api.get('/report/intensifyEmend', c => {
+    const { sessionUserTrackingId = '' } = c.req.query()
+    if (state.settings.practice === 'empty') {
+      return c.json({
+        Type: 'intensifyEmend',
+        sum: 0,
+        correctNum: 0,
+        wrongNum: 0,
+        coin: 0,
+        QuestionCategorys: [],
+      })
+    }
+    return report(c, state.sittings.get(correctionKey(sessionUserTrackingId, 'intensifyEmend')))
+  })
 
   api.put('/save', c =>
     takeSave(c, state, ({ SessionUserTrackingIdString, AttemptNo }) =>

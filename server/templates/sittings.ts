@@ -128,6 +128,10 @@ export function resultOf(sitting: Sitting) {
 export const clockText = (seconds: number) =>
   [Math.floor(seconds / 60), seconds % 60].map(part => String(part).padStart(2, '0')).join(':')
 
+/** Of a dictation, by the bounds of the homework's card. */
+const gradeOf = (score: number) =>
+  ['A+', 'A', 'B', 'C'].find((_, index) => score >= [100, 80, 60, 20][index]) ?? 'D'
+
 /** The score report of a test that counts: homework or a module of a workbook. */
 export function scoreInfoOf(sitting: Sitting) {
   const result = resultOf(sitting)
@@ -141,7 +145,7 @@ export function scoreInfoOf(sitting: Sitting) {
     WritingScore: null,
     coin: result.correctNum * 2,
     difficulty: 2.5,
-    scoreLevel: result.score > 80 ? 'A' : 'B',
+    scoreLevel: gradeOf(result.score),
     standardLevel: 'B',
     imageResourceUUIDList: sitting.saved?.imageResourceUUIDList ?? [],
   }

@@ -1,12 +1,14 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
+import { COURSES } from '../../server/playList/samples'
 import { classAchievementController } from './classAchievementController'
 
 const platform = usePlatform()
 beforeEach(() => void vi.spyOn(console, 'debug').mockReturnValue())
 
-const open = (sessionId: number) => runPage(classAchievementController, { courseId: 61023, sessionId })
+const [{ id: courseId, title }] = COURSES
+const open = (sessionId: number) => runPage(classAchievementController, { courseId, sessionId })
 
 test.each([
   ['with an achievement', 860142, ['已完成人数', '获得成就人数', '获得成就率']],
@@ -26,6 +28,6 @@ test('scores that did not load can be asked for again', async () => {
   await vi.waitFor(() => expect(events.failed).toBe(true))
   await events.load()
   expect(events.failed).toBe(false)
-  expect(events.scores?.courseTitle).toBe('Unit 5 校园')
+  expect(events.scores?.courseTitle).toBe(title)
   leave()
 })

@@ -1,11 +1,9 @@
+import { daysBetween } from '@/common-components/filters'
 import { isEmpty, twoDigits } from '@/core/util'
 
 const HOUR = 3_600_000
 /** The server writes these times eight hours early. */
 const OFFSET = 8 * HOUR
-
-const daysBetween = (one: Date, other: Date) =>
-  Math.round((new Date(other).setHours(0, 0, 0, 0) - new Date(one).setHours(0, 0, 0, 0)) / (24 * HOUR))
 
 /** When an attempt ended, from a text that holds its milliseconds between brackets. */
 export function timestampToTime(text: string | null | undefined, now = new Date()) {

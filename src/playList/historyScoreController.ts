@@ -21,6 +21,7 @@ export function historyScoreController() {
   const events = reactive({
     /** On a wide screen the content needs no title. */
     title: window.innerWidth < 1024 ? '历史成绩' : '',
+    moduleTitle: page.data.title,
     isUnlimited: allowedAttempts === UNLIMITED,
     attemptsLeft: attemptsLeft ?? 0,
     viewMode,

@@ -17,7 +17,7 @@ import { isWhole, storeChoice, storedChoice } from './workbookChoice'
 /** From this number on the tabs stand in an order of their own. */
 const MANY_TABS = 4
 
-const GUIDE: GuideStep = { flag: 'playList', target: 'filter', text: '点这里，换班级、学科和课本' }
+const GUIDE: GuideStep = { flag: 'playList', target: 'filter', text: '点这里，换班级和课本' }
 
 const inTabOrder = (workbooks: Curriculum[]) =>
   workbooks.length < MANY_TABS

@@ -2,22 +2,25 @@ import { isEmpty, twoDigits } from '@/core/util'
 
 type Seconds = number | string | null | undefined
 
-const dateOf = (seconds: Seconds) => new Date(Number(seconds) * 1000)
+const DAY = 24 * 3_600_000
 
-/** The day as "2017/3/05". */
+const dateOf = (seconds: Seconds) => new Date(Number(seconds) * 1000)
+const midnightOf = (date: Date) => new Date(date).setHours(0, 0, 0, 0)
+
+/** Days of the calendar: from one evening to the next morning it is one. */
+export const daysBetween = (one: Date, other: Date) => Math.round((midnightOf(other) - midnightOf(one)) / DAY)
+
+/** The day as "2017/3/05"; nothing where the date is missing. */
 export function timestampToDate(timestamp: Seconds, separator: string) {
   const date = dateOf(timestamp)
+  if (isEmpty(timestamp) || Number.isNaN(date.getTime())) return ''
   return [date.getFullYear(), date.getMonth() + 1, twoDigits(date.getDate())].join(separator)
 }
 
-/** A day near the server's today by its word; days of another month are always written out. */
+/** A day near the server's today by its word. */
 function dayWord(deadline: Seconds, serverTime: Seconds, words: string[], direction: 1 | -1) {
-  if (isEmpty(deadline)) return ''
-  const day = dateOf(deadline)
-  const today = dateOf(serverTime)
-  const sameMonth = day.getFullYear() === today.getFullYear() && day.getMonth() === today.getMonth()
-  const word = sameMonth && words[(day.getDate() - today.getDate()) * direction]
-  return word || timestampToDate(deadline, '.')
+  const days = daysBetween(dateOf(serverTime), dateOf(deadline)) * direction
+  return (!isEmpty(deadline) && words[days]) || timestampToDate(deadline, '.')
 }
 
 export function timeLineHistoryFilter(deadline: Seconds, serverTime: Seconds) {
@@ -46,9 +49,10 @@ function dayOf(time: number | string) {
   return new Date(Number(text) * (inSeconds ? 1000 : 1))
 }
 
-/** 2019.03.07, or with another mark in between. */
-export function dayFilter(time: number | string, mark = '.') {
-  const date = dayOf(time)
+/** 2019.03.07, or with another mark in between; nothing where the date is missing. */
+export function dayFilter(time: Seconds, mark = '.') {
+  const date = dayOf(time ?? '')
+  if (isEmpty(time) || Number.isNaN(date.getTime())) return ''
   return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join(mark)
 }
 

@@ -146,7 +146,8 @@ export function gradesTxt({ scoreLevel = '', standardLevel = '' }: ScoreRecord) 
 }
 
 const MOODS = [
-  { from: 90, picture: 'cool', words: '太棒了，这些知识你都掌握了！' },
+  { from: 100, picture: 'cool', words: '太棒了，这些知识你都掌握了！' },
+  { from: 90, picture: 'cool', words: '太棒了，把错题改对就完美了！' },
   { from: 75, picture: 'shy', words: '很不错，再把错题看一看吧！' },
   { from: 60, picture: 'humble', words: '加油，把错题弄懂就更棒了！' },
   { from: 0, picture: 'sob', words: '别灰心，弄懂一道错题就是进步！' },
