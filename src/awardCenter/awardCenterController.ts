@@ -34,10 +34,8 @@ const MENU = [
 /** The shop in which pupils spend their coins. */
 export function awardCenterController() {
   const page = usePage()
-  const list = usePagedList<Prize>(async (pageNo, pageSize): Promise<Prize[]> => {
-    const { orderType, upOrDown } = events
-    return prizesOf(await awardService.awardList({ orderType, upOrDown, pageNo, pageSize }))
-  }, 10)
+  const newest = page.latest()
+  const list = usePagedList<Prize>(load, 10)
 
   const events = reactive({
     list,
@@ -66,7 +64,24 @@ export function awardCenterController() {
     },
   })
 
-  page.on('update_wish', list.refresh)
+  async function load(pageNo: number, pageSize: number): Promise<Prize[]> {
+    const { orderType, upOrDown } = events
+    return prizesOf(await awardService.awardList({ orderType, upOrDown, pageNo, pageSize }))
+  }
+
+  /** Counts and hearts change; where the pupil stands in the shop doesn't. */
+  async function renew() {
+    const { length } = list.rows
+    if (!length) return list.refresh()
+    const fresh = await newest(load(1, length)).catch(() => [])
+    for (const prize of list.rows)
+      Object.assign(
+        prize,
+        fresh.find(({ id }) => id === prize.id),
+      )
+  }
+
+  page.on('update_wish', () => void renew())
   page.on('update_award', ({ awardId, awardInWishList }) => {
     const prize = list.rows.find(({ id }) => id === awardId)
     if (prize) prize.inWishList = awardInWishList

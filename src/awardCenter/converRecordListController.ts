@@ -4,16 +4,20 @@ import { showToast } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { goAwardCenterDetail } from './prizes'
 import { awardService, type ExchangeRecord } from './services'
+import { forgetUnanswered } from './unansweredExchanges'
 
 /** What the pupil has had for coins so far. */
 export function converRecordListController() {
+  const page = usePage()
+  const newest = page.latest()
   const list = usePagedList<ExchangeRecord>(async (pageNo, pageSize) => {
-    const { data } = await awardService.getChangeHistory({ pageNo, pageSize })
+    const { data } = await newest(awardService.getChangeHistory({ pageNo, pageSize }))
+    if (pageNo === 1 && page.isTop.value) forgetUnanswered()
     return data?.rows ?? []
   }, 15)
 
   // Whoever comes back from an exchange has to find it here, or would pay again.
-  usePage().on('update_wish_list', list.refresh)
+  page.on('update_wish_list', list.refresh)
 
   return reactive({
     list,

@@ -1,56 +1,82 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
+import { belongTo } from '@/core/ownKeys'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
 import { awardCenterDetailController } from './awardCenterDetailController'
+import { chooseCountDialogController } from './chooseCountDialogController'
+import { converRecordListController } from './converRecordListController'
 import type { Offer } from './services'
 import { telPhoNumController } from './telPhoNumController'
 
 const platform = usePlatform()
 const EXCHANGE = '/learner/awards/exchange'
 const [TOY, MEMBERSHIP, NOTEBOOK] = [7001, 7004, 7005]
-let leave = () => {}
+const ended: (() => void)[] = []
 
 beforeEach(() => {
   stubPages()
   Object.assign(notices, { alerts: [], toast: '' })
   vi.spyOn(console, 'debug').mockReturnValue()
-  return () => leave()
+  return () => {
+    for (const leave of ended.splice(0)) leave()
+  }
 })
+
+/** On top of the pages that are open already. */
+function open<Controller>(controller: () => Controller, data?: unknown) {
+  const run = runPage(controller, data)
+  run.show()
+  ended.push(run.leave)
+  return run
+}
 
 /** The second sample pupil has one class, the first two. */
 async function openPrize(awardId: number, { coins = 100, pupil = 1 } = {}) {
   const { points } = platform.state
   const buyer = platform.signIn(pupil)
+  belongTo(buyer.user)
   points.add(buyer, 'coins', '完成作业', coins - points.total(buyer, 'coins'))
-  const run = runPage(awardCenterDetailController, { awardId })
-  leave = run.leave
+  const prize = open(awardCenterDetailController, { awardId })
+  await vi.waitFor(() => expect(prize.events.data).toBeTruthy())
+  const offer = () => prize.events.data as Offer
+  const run = open(() => chooseCountDialogController(offer, prize.events.ask))
   const close = vi.spyOn(globalNavigator, 'close').mockReturnValue()
-  await vi.waitFor(() => expect(run.events.offer).toBeTruthy())
-  const { sheet } = run.events
   return {
-    events: run.events,
-    sheet,
+    offer,
+    sheet: run.events,
+    leave: run.leave,
     isClosed: () => close.mock.calls.some(([page]) => page.id === run.page.id),
-    offer: () => run.events.offer as Offer,
     coins: () => points.total(buyer, 'coins'),
   }
 }
 
-function typeNumber(text: string) {
-  const { events, leave } = runPage(telPhoNumController)
-  events.telphoneNumber = text
+async function typeNumber(text: string) {
+  const { events, leave } = open(telPhoNumController)
+  events.phone = text
+  await nextTick()
+  const shown = events.phone
   events.finish()
   leave()
+  return shown
+}
+
+/** The pupil looks at the exchange records, and comes back. */
+async function seeRecords() {
+  const { events, leave } = open(converRecordListController)
+  await events.list.nextPage()
+  leave()
+  await nextTick()
 }
 
 test('the coins have to suffice for all pieces, and the shop for the count', async () => {
   const { sheet } = await openPrize(NOTEBOOK, { coins: 50 })
   const seen = [sheet.obstacle]
-  for (const press of [sheet.addCount, sheet.addCount, sheet.addCount, sheet.subCount]) {
+  for (const press of [sheet.more, sheet.more, sheet.more, sheet.less]) {
     press()
     seen.push(`${sheet.chooseCount} ${sheet.obstacle}`)
   }
@@ -62,7 +88,7 @@ test('two quick taps pay once; the prize goes to the chosen class', async () => 
   const { sheet, isClosed, coins } = await openPrize(NOTEBOOK, { pupil: 0 })
   expect(sheet.obstacle).toBe('请选择班级')
   sheet.selectClass = 860177
-  sheet.addCount()
+  sheet.more()
   await Promise.all([sheet.exchangeSure(), sheet.exchangeSure()])
   expect(platform.sent(EXCHANGE).map(({ body }) => body)).toEqual([
     {
@@ -86,20 +112,22 @@ test('two quick taps pay once; the prize goes to the chosen class', async () => 
 test('a virtual prize goes to the number that is shown', async () => {
   const { sheet } = await openPrize(MEMBERSHIP)
   await sheet.exchangeSure()
-  expect(sheet.hasInputNum).toBe(true)
+  expect(sheet.lacksNumber).toBe(true)
   sheet.toInputTel()
   expect(sheet.isOpen).toBe(false)
-  typeNumber('')
-  expect(sheet).toMatchObject({ isOpen: true, hasInputNum: true })
-  typeNumber('138 0000 0002')
-  expect(sheet).toMatchObject({ isOpen: true, hasInputNum: false, telPhoneNumber: '13800000002' })
+  await typeNumber('')
+  expect(sheet).toMatchObject({ isOpen: true, lacksNumber: true })
+  sheet.toInputTel()
+  await typeNumber('138 0000 0002')
+  expect(sheet).toMatchObject({ isOpen: true, lacksNumber: false, telPhoneNumber: '13800000002' })
   await sheet.exchangeSure()
   expect(platform.sent(EXCHANGE)).toMatchObject([{ body: { userContactInfo: '13800000002' } }])
 })
 
 test('a refused exchange says why, and the pupil may try again', async () => {
   const { sheet, isClosed, offer } = await openPrize(MEMBERSHIP)
-  typeNumber('13800000002')
+  sheet.toInputTel()
+  await typeNumber('13800000002')
   platform.fail(EXCHANGE, 400, { body: { usrMessage: '库存不足' } })
   await sheet.exchangeSure()
   expect(texts()).toEqual(['库存不足'])
@@ -111,8 +139,8 @@ test('a refused exchange says why, and the pupil may try again', async () => {
 
 test('when others were quicker the sheet shows what is left', async () => {
   const { sheet, offer } = await openPrize(NOTEBOOK)
-  sheet.addCount()
-  sheet.addCount()
+  sheet.more()
+  sheet.more()
   // Another pupil takes two of the three.
   const buyer = platform.state.sessions.open(platform.state.pupils[2])
   await platform.fetch(`https://www.example.test/api/award/v1/sec${EXCHANGE}`, {
@@ -130,21 +158,61 @@ test.each([
   ['no answer', 0],
   ['a gateway that got none', 504],
 ])('%s: the pupil is led to the records and can not pay twice', async (_, status) => {
-  const { sheet, coins } = await openPrize(NOTEBOOK)
+  const first = await openPrize(NOTEBOOK)
   platform.fail(EXCHANGE, status, { taken: true })
-  await sheet.exchangeSure()
+  await first.sheet.exchangeSure()
   expect(texts()).toEqual([expect.stringContaining('兑换记录')])
-  expect(sheet.isUnanswered).toBe(true)
-  await sheet.exchangeSure()
-  expect([platform.sent(EXCHANGE).length, coins()]).toEqual([1, 75])
+  first.leave()
+
+  const again = await openPrize(NOTEBOOK, { coins: 75 })
+  await again.sheet.exchangeSure()
+  expect(again.sheet.isUnanswered).toBe(true)
+  expect([platform.sent(EXCHANGE).length, again.coins()]).toEqual([1, 75])
+
+  platform.fail('/exchanged/awards', 500)
+  await seeRecords()
+  expect(again.sheet.isUnanswered).toBe(true)
+  await seeRecords()
+  expect(again.sheet.isUnanswered).toBe(false)
+  await again.sheet.exchangeSure()
+  expect([platform.sent(EXCHANGE).length, again.coins()]).toEqual([2, 50])
+})
+
+test('an exchange that the end of the app cut off holds only its own prize and pupil', async () => {
+  const { sheet, leave } = await openPrize(NOTEBOOK)
+  platform.fail(EXCHANGE, 0, { delay: 600 })
+  const exchange = sheet.exchangeSure()
+  leave()
+  expect((await openPrize(NOTEBOOK)).sheet.isUnanswered).toBe(true)
+  expect((await openPrize(TOY)).sheet.isUnanswered).toBe(false)
+
+  const ofNextPupil = await openPrize(NOTEBOOK, { pupil: 2 })
+  await exchange
+  expect(texts()).toEqual([])
+  expect(ofNextPupil.sheet.isUnanswered).toBe(false)
+})
+
+test.each([
+  ['138 0000 0002', '13800000002'],
+  ['+86 138-0000-0002', '13800000002'],
+  ['008613800000002', '13800000002'],
+  ['86123', '86123'],
+  ['861380000000', '1380000000'],
+  ['138000000021', '13800000002'],
+])('the number %s is shown and sent as %s', async (typed, number) => {
+  const { sheet } = await openPrize(MEMBERSHIP)
+  const { sheet: other } = await openPrize(MEMBERSHIP)
+  other.toInputTel()
+  expect(await typeNumber(typed)).toBe(number)
+  expect(other).toMatchObject({ isOpen: true, telPhoneNumber: number })
+  expect(sheet).toMatchObject({ isOpen: false, telPhoneNumber: '' })
 })
 
 test('without coins or prize the page can be asked again; no coins are coins, too', async () => {
   platform.signIn(13)
   platform.fail('/users/reward', 500)
-  const run = runPage(awardCenterDetailController, { awardId: TOY })
-  leave = run.leave
-  await vi.waitFor(() => expect(run.events.failed).toBe(true))
-  await run.events.load()
-  expect(run.events).toMatchObject({ failed: false, offer: { tolvaneCoins: 0 } })
+  const { events } = open(awardCenterDetailController, { awardId: TOY })
+  await vi.waitFor(() => expect(events.failed).toBe(true))
+  await events.ask()
+  expect(events).toMatchObject({ failed: false, data: { tolvaneCoins: 0 } })
 })

@@ -9,7 +9,8 @@ import { awardCenterController } from './awardCenterController'
 import { awardCenterDetailController } from './awardCenterDetailController'
 import { converRecordListController } from './converRecordListController'
 import { myWishListController } from './myWishListController'
-import type { Offer, Prize } from './services'
+import { changeWish } from './prizes'
+import { awardService, type Offer, type Prize } from './services'
 
 const platform = usePlatform()
 const open: (() => void)[] = []
@@ -64,13 +65,26 @@ test('a heart turns on every page that shows the prize, unless the server refuse
   expect([prize.inWishList, notices.toast, platform.sent('/addWish').length]).toEqual([true, '收藏成功', 1])
 
   const { events: detail } = run(awardCenterDetailController, { awardId: 7004 })
-  await vi.waitFor(() => expect(detail.offer).toBeTruthy())
-  const { prize: same } = detail.offer as Offer
+  await vi.waitFor(() => expect(detail.data).toBeTruthy())
+  const { prize: same } = detail.data as Offer
   platform.fail('/wishlists/7004', 500)
-  await detail.toCollect(same)
+  await changeWish(same)
   expect([same.inWishList, prize.inWishList]).toEqual([true, true])
-  await detail.toCollect(same)
+  await changeWish(same)
   expect([same.inWishList, prize.inWishList]).toEqual([false, false])
+})
+
+test('an exchange and a look at the wishes leave the pupil where she was in the shop', async () => {
+  const { events, prizeOf } = await openShop()
+  while (!events.list.finished) await events.list.nextPage()
+  const rows = [...events.list.rows]
+  const prize = prizeOf(7005)
+  await awardService.addWishlists({ prizeId: prize.id })
+  const { leave } = run(myWishListController)
+  leave()
+  await vi.waitFor(() => expect(prize.inWishList).toBe(true))
+  expect(events.list).toMatchObject({ finished: true, busy: false })
+  expect(events.list.rows).toEqual(rows)
 })
 
 test('leaving the shop, however it is left, counts the coins anew', async () => {
@@ -120,12 +134,12 @@ test('the wish list follows what the pupil does on the page of a prize', async (
   await list.nextPage()
   const [{ id }] = list.rows
   const { events: detail } = run(awardCenterDetailController, { awardId: id })
-  await vi.waitFor(() => expect(detail.offer).toBeTruthy())
-  const { prize } = detail.offer as Offer
+  await vi.waitFor(() => expect(detail.data).toBeTruthy())
+  const { prize } = detail.data as Offer
   const shown = () => list.rows.some(row => row.id === id)
-  await detail.toCollect(prize)
+  await changeWish(prize)
   await vi.waitFor(() => expect(shown()).toBe(false))
-  await detail.toCollect(prize)
+  await changeWish(prize)
   await vi.waitFor(() => expect(shown()).toBe(true))
 })
 

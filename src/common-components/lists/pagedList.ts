@@ -41,8 +41,10 @@ export function usePagedList<Row>(
           ? !hasNext(rows)
           : !rows.length || list.page * pageSize >= answer.total
         list.page++
-        list.rows = [...before, ...rows.slice(0, AT_ONCE)]
-        for (let drawn = AT_ONCE; drawn < rows.length; drawn += AT_ONCE) {
+        // A list that is renewed keeps its length, or it would scroll back.
+        const atOnce = Math.max(AT_ONCE, list.rows.length - before.length)
+        list.rows = [...before, ...rows.slice(0, atOnce)]
+        for (let drawn = atOnce; drawn < rows.length; drawn += AT_ONCE) {
           await newest(afterFrame())
           list.rows = [...list.rows, ...rows.slice(drawn, drawn + AT_ONCE)]
         }
