@@ -9,6 +9,7 @@ import { getCurrentFeedbackViewed } from './groups'
 import { type DisplayGroup, GroupType, type LaunchData, type SubmitGroup } from './records'
 import type { PlayerSettings } from './settings'
 import { createTestTimer } from './testTimer'
+import { trackUploads } from './uploads'
 
 export interface Launch {
   page: Omit<ReturnType<typeof usePage<unknown>>, 'data'>
@@ -71,6 +72,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
 
   return {
     ...launch,
+    ...trackUploads(),
     data: markRaw(data),
     dealData,
     submitData,

@@ -42,9 +42,9 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
   const pupil = root.user?.ubuserId
 
   let isLeft = false
-  /** The pupil's own way out: the answers are on the server, or on their way. */
+  /** The pupil's own way out: the answers are on the server, or on their way, unless they wait for an upload. */
   function close() {
-    isLeft = true
+    isLeft = !test.awaitsUploads.value
     page.close()
   }
 
@@ -93,10 +93,10 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
   async function goToBackground() {
     const staysOpen =
       isReview || dealData.Type || item.channel === 'errorBook' || !settings.closesInBackground
-    const closes = !staysOpen && !test.isPhotoIng.value
+    const closes = !staysOpen && !test.isPhotoIng.value && !test.isCovered.value
     test.isAway.value = true
     // The whole test is on its way already, and what follows is settled.
-    if (test.isCovered.value) return
+    if (test.isCovered.value && !test.awaitsUploads.value) return
     try {
       await save()
     } catch {

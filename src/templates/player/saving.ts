@@ -10,6 +10,7 @@ import { revealAnswers } from './groups'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
 import { saveChain } from './saveChain'
 import { templateService } from './templateService'
+import { UploadFailed } from './uploads'
 
 export type Saves = ReturnType<typeof saving>
 export type SaveAction = 'submit' | 'exitSave' | 'checkSave'
@@ -42,12 +43,13 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
   const { status } = failure as Partial<Failure>
   if (reported.has(failure as object)) return
   reported.add(failure as object)
+  if (failure instanceof UploadFailed) return showAlert('提示', failure.message)
   if (status !== -1) showAlert('提示', status === 409 ? '作业已提交' : other)
 }
 
 /** Every save of a test goes through here, each with the whole payload. */
 export function saving(test: Test) {
-  const { dealData, submitData, item, isReview, sheet } = test
+  const { dealData, submitData, item, isReview, sheet, page } = test
   const pupil = root.user?.ubuserId
 
   /** What is handed in or checked is marked in this payload alone, until the server has taken it. */
@@ -90,6 +92,15 @@ export function saving(test: Test) {
 
   const chain = saveChain(recordOf(item), send)
 
+  /** Whoever goes back meanwhile waits no longer, and hands nothing in. */
+  async function saveWhole(wish?: 'submit') {
+    if (test.hasUploads()) {
+      await test.uploadsArrived()
+      if (!page.isOpen) return
+    }
+    await chain.save(wish)
+  }
+
   async function saveSubmitData(questionIndex: number, action?: SaveAction, group = test.activeGroup()) {
     const answers = test.submitGroupOf(group)
     if (action === 'submit') {
@@ -98,8 +109,8 @@ export function saving(test: Test) {
     }
     Object.assign(submitData, test.placeOf(group, questionIndex))
 
-    if (action === 'submit') return test.cover(() => chain.save('submit'))
-    if (action === 'exitSave') return test.cover(() => chain.save())
+    if (action === 'submit') return test.cover(() => saveWhole('submit'))
+    if (action === 'exitSave') return test.cover(() => saveWhole())
     if (action !== 'checkSave' || !answers) return chain.save()
     const clearChanges = rememberChanges(answers.Questions)
     test.checking.add(answers)

@@ -8,6 +8,7 @@ import { ask, REMINDER } from './asking'
 import { serviceText, usePlayer } from './player'
 import { GroupType, type SubmitData } from './records'
 import { alertSaveFailure } from './saving'
+import { UploadFailed } from './uploads'
 
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
 function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
@@ -97,6 +98,7 @@ export function useSubmitting() {
     try {
       await saveSubmitData(0, 'submit')
     } catch (failure) {
+      if (failure instanceof UploadFailed) return alertSaveFailure(failure)
       return showAlert('提示', serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure as Failure))
     }
     if (page.isOpen) await openReport()

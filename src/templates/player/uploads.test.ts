@@ -1,0 +1,71 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { globalNavigator } from '@/core/navigator'
+import { notices } from '@/core/notices'
+import { type OpenTest, openHomework } from '@/testing/openHomework'
+import { usePlatform } from '@/testing/platform'
+
+const platform = usePlatform()
+const completed = () => platform.state.saves.map(({ payload }) => payload.IsAssessmentCompleted)
+
+let end = () => {}
+afterEach(() => end())
+
+/** A test with a photograph that is on its way. */
+async function open() {
+  const run = await openHomework(platform, '课堂限时小测')
+  end = run.end
+  let arrive = () => {}
+  let fail = () => {}
+  const photo = new Promise<void>((resolve, reject) => {
+    arrive = resolve
+    fail = reject
+  })
+  run.player.onItsWay(photo)
+  return { ...run, arrive, fail }
+}
+
+const WAYS: [string, (player: OpenTest) => unknown][] = [
+  ['hands in', player => player.saveSubmitData(0, 'submit')],
+  ['has no time left', player => player.timer.over()],
+]
+
+test.each(WAYS)('a photograph arrives before the test of a pupil who %s', async (_, act) => {
+  vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
+  const { player, arrive } = await open()
+  act(player)
+  await vi.waitFor(() => expect(player.awaitsUploads.value).toBe(true))
+  expect([player.isCovered.value, completed()]).toEqual([true, []])
+  arrive()
+  await vi.waitFor(() => expect(completed()).toEqual([true]))
+})
+
+test('without its photograph a test is not handed in, and the pupil hears why', async () => {
+  const { player, fail } = await open()
+  player.timer.over()
+  fail()
+  await vi.waitFor(() => expect(notices.alerts[0]?.text).toBe('有照片没有上传成功，请重新上传'))
+  expect([player.isCovered.value, completed()]).toEqual([false, []])
+})
+
+test('whoever goes back instead of waiting for a photograph hands nothing in, but keeps the answers', async () => {
+  const { player, arrive, close, leave } = await open()
+  const handedIn = player.saveSubmitData(0, 'submit')
+  player.exitTemplate()
+  expect(close).toHaveBeenCalled()
+  leave()
+  arrive()
+  await handedIn
+  await player.savesSettled()
+  expect(completed()).toEqual([false])
+})
+
+test('whoever leaves waits for the photograph', async () => {
+  const { player, arrive, close } = await open()
+  player.exitTemplate()
+  templateDialog.clickBtnSure()
+  await vi.waitFor(() => expect(player.awaitsUploads.value).toBe(true))
+  expect(close).not.toHaveBeenCalled()
+  arrive()
+  await vi.waitFor(() => expect(close).toHaveBeenCalled())
+})
