@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { FailureOptions } from '../server/platform'
 import type { Save } from '../server/templates/sittings'
@@ -96,13 +96,11 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
   const home = screenOf(page, 'pages/home')
   const centre = screenOf(page, CENTRE)
   const player = screenOf(page, PLAYER)
-  // Several may stand in a row.
-  const readAlerts = { noWaitAfter: true }
-  await page.addLocatorHandler(
-    page.locator('.alert'),
-    alert => alert.getByRole('button').last().tap(),
-    readAlerts,
-  )
+  // Several may stand in a row. Whoever is asked leaves all the same, and whoever is shown around goes on.
+  for (const name of ['.alert', '.guide']) {
+    const goOn = (notice: Locator) => notice.getByRole('button').last().tap()
+    await page.addLocatorHandler(page.locator(name), goOn, { noWaitAfter: true })
+  }
 
   let pupil = PUPILS[0]
   let title = ''
