@@ -51,6 +51,16 @@ export const reasonOf = (failure: unknown) => (failure as Failure).status ?? fai
 /** Only these say that the server does not want the pupil; anything else may be over in a moment. */
 export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure as Failure).status)
 
+/** What the server answers, or null when it says no. */
+export async function unlessRefused<T>(answer: Promise<Answer<T>>) {
+  try {
+    return (await answer).data
+  } catch (failure) {
+    if (!isRefusal(failure)) throw failure
+    return null
+  }
+}
+
 export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
 
 function fetchable(

@@ -1,7 +1,7 @@
 import { device } from '@/platform/device'
 import type { User } from './appState'
 import { urlOf } from './config'
-import { http } from './http'
+import { http, unlessRefused } from './http'
 import { belongTo } from './ownKeys'
 import { authorizationOf, type TokenRecord } from './session'
 
@@ -25,6 +25,10 @@ const system = { Android: 'android', iOS: 'ios', web: '' }
 export const loginService = {
   getAccessTokenByNameAndPwd: (user: Credentials) =>
     http.post<TokenRecord>(urlOf('baseHapPath', '/token/access'), user),
+
+  /** Null when the two don't fit. */
+  tokenOf: (username: string, password: string) =>
+    unlessRefused(loginService.getAccessTokenByNameAndPwd({ username, password, identity: 'student' })),
 
   getAccessTokenByRefreshToken: ({ refreshToken }: { refreshToken: string }) =>
     http.post<TokenRecord>(urlOf('baseHapPath', '/token/refresh'), { refreshToken }),

@@ -22,6 +22,7 @@ const OWN_KEYS = new Set([
   'modelIdentity',
   'writeFlag',
   'historySearchContent',
+  'WeChatFamilyDigLeaveTime',
 ])
 
 const LEVELS = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|selfStudyReadingTemlateData/

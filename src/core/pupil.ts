@@ -5,7 +5,7 @@ import { root, type User } from './appState'
 import { takeBackButton } from './backStack'
 import { broadcast } from './broadcast'
 import { bindDevice, unbindDevice } from './deviceBinding'
-import { globalNavigator } from './navigator'
+import { globalNavigator, type Page } from './navigator'
 import { askAlert, loadingModal } from './notices'
 import { belongTo, forgetOwnKeys, OWN } from './ownKeys'
 import {
@@ -122,12 +122,24 @@ export async function signInAs(
   return true
 }
 
+function closeFrom(page: Page) {
+  const { pages, close } = globalNavigator
+  for (const each of pages.slice(pages.indexOf(page)).reverse()) close(each)
+}
+
+/** Back to the login that stands above a pupil's work, else to a new one. */
+export function backToLogin() {
+  const login = loginAboveWork()
+  const above = login && globalNavigator.pages[globalNavigator.pages.indexOf(login) + 1]
+  if (above) closeFrom(above)
+  else globalNavigator.resetToPage('pages/login')
+}
+
 /** For sign-ins from outside: leads back to the work that has waited for this pupil, else home. */
 export async function enterAs(token: TokenRecord, user: User | null) {
   const login = isSignedIn(user) ? loginAboveWork() : undefined
   if (!(await signInAs(token, user))) return
   if (!login) return globalNavigator.resetToPage('pages/home', { data: { channel: 'noLogin' } })
   ;(login.data as LoginAboveWork).signedInAgain(true)
-  const { pages, close } = globalNavigator
-  for (const page of pages.slice(pages.indexOf(login)).reverse()) close(page)
+  closeFrom(login)
 }

@@ -3,10 +3,10 @@ import {
   type Answer,
   type Failure,
   followRules,
-  isRefusal,
   NO_ANSWER,
   type SentRequest,
   transmit,
+  unlessRefused,
 } from './http'
 import { loginService } from './loginService'
 import { globalNavigator } from './navigator'
@@ -19,7 +19,6 @@ import {
   rememberedLogin,
   replaceToken,
   session,
-  type TokenRecord,
 } from './session'
 import { dropData, report } from './usage'
 import { isEmpty } from './util'
@@ -39,6 +38,10 @@ const handlesNoNetwork = (url: string) =>
     urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`),
     urlOf('qdPath', '/api/burypoint/'),
     urlOf('awardExtendPath', '/sec/learner/awards/exchange'),
+    urlOf('appStudentBasePath', '/register/studentRegister'),
+    urlOf('appStudentBasePath', '/sec/bindPhone'),
+    urlOf('appStudentBasePath', '/sec/unbindAndBindPhone'),
+    urlOf('appStudentExtendPath', '/sec/passwordsStudent'),
     rootConfig.ipLookupUrl,
   ].some(address => address && url.includes(address))
 
@@ -152,15 +155,6 @@ async function fetchToken(refreshToken: string) {
   if (isEmpty(username) || isEmpty(password)) return null
   const user = { username: username.replace(/\s/g, ''), password, identity: 'student' as const }
   return unlessRefused(loginService.getAccessTokenByNameAndPwd(user))
-}
-
-async function unlessRefused(answer: Promise<Answer<TokenRecord>>) {
-  try {
-    return (await answer).data
-  } catch (failure) {
-    if (!isRefusal(failure)) throw failure
-    return null
-  }
 }
 
 /** What the login page is given when the session has ended below it. */

@@ -10,7 +10,11 @@ type Refusal = Failure<{ code?: string; message?: string; devMsg?: string }>
 const REFUSALS: Record<string, string> = {
   ALREADY_BIND_A_USER: '此手机号已经绑定过用户',
   INVALID_CODE_OR_CODE_EXPIRED: '验证码无效或者已失效',
+  业务限流: '验证码发得太频繁，请稍后再试',
 }
+
+/** An earlier message may still be read and its code typed. */
+export const isTooOften = (failure: unknown) => (failure as Refusal).data?.code === '业务限流'
 
 /** What is wrong with a number that is to be bound, or was. */
 export function phoneProblem(tel: string) {
@@ -29,17 +33,18 @@ export function sendFailureText(failure: unknown, own: OwnWords = () => undefine
   return REFUSALS[data?.code ?? ''] || own(data) || '系统错误，请联系客服'
 }
 
-/** Goes by the clock: a phone stops the app's timers while its owner reads the message. */
+/** A phone stops the app's timers while its owner reads the message, and its clock may be put back. */
 export function secondsLeft(page: ReturnType<typeof usePage>) {
   const left = ref(0)
   let stop = () => {}
 
   function start(seconds: number) {
-    const end = Date.now() + seconds * 1000
+    const begin = [Date.now(), performance.now()]
     left.value = seconds
     stop()
     stop = page.every(1000, () => {
-      left.value = Math.max(0, Math.round((end - Date.now()) / 1000))
+      const passed = Math.max(Date.now() - begin[0], performance.now() - begin[1])
+      left.value = Math.max(0, Math.round(seconds - passed / 1000))
       if (!left.value) stop()
     })
   }

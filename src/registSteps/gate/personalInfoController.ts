@@ -6,19 +6,7 @@ import { root, type User } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
-
-/** What the gate and the pages behind it hand on: nobody counts as signed in before all of them are passed. */
-export interface GateData {
-  /** Of the login that led here. */
-  oldPassword: string
-  user: User
-}
-
-/** Opens home for a pupil who has passed, or put off, all that the gate asks for. */
-export function enterHome(user: User | undefined) {
-  root.user = user ?? null
-  return globalNavigator.resetToPage('pages/home')
-}
+import { type GateData, passGate } from './gate'
 
 const PORTRAIT = { quality: 30, width: 200, height: 200, allowEdit: true }
 
@@ -42,7 +30,7 @@ export function personalInfoController() {
       if (user.changePasswordOnLogon) {
         return globalNavigator.pushPage('pages/personalCenter/reModifyPwd', { data })
       }
-      return enterHome(user)
+      return passGate(user)
     },
 
     async changePhoto() {

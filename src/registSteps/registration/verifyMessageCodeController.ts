@@ -3,9 +3,11 @@ import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
+import { showToast } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { type OwnWords, secondsLeft, sendFailureText } from './sendCode'
-import { SMS, verifyTelephoneService } from './verifyTelephoneService'
+import { backToLogin } from '@/core/pupil'
+import { isTooOften, type OwnWords, secondsLeft, sendFailureText } from '../sendCode'
+import { SMS, verifyTelephoneService } from '../verifyTelephoneService'
 
 const WAIT = 59
 
@@ -48,7 +50,9 @@ export function verifyMessageCodeController() {
       await whileHere(verifyTelephoneService.sendMessage(telephone, SMS.registration))
       return true
     } catch (failure) {
-      offerHelp(sendFailureText(failure, own))
+      const text = sendFailureText(failure, own)
+      if (isTooOften(failure)) showToast(text)
+      else offerHelp(text)
       return false
     } finally {
       events.sending = false
@@ -74,7 +78,7 @@ export function verifyMessageCodeController() {
       await globalNavigator.pushPage('pages/registSteps/setPassword', { data: { cellNumber: telephone } })
       unlock()
     } catch (failure) {
-      refused((failure as Failure<{ code?: string; user?: string }>).data)
+      refused(failure as Failure<{ code?: string; user?: string }>)
     }
     events.code = ''
   }
@@ -83,13 +87,15 @@ export function verifyMessageCodeController() {
     events.isCheckCode = false
   }
 
-  function refused({ code, user }: { code?: string; user?: string } = {}) {
+  function refused({ status, data: { code, user } = {} }: Failure<{ code?: string; user?: string }>) {
     if (code === 'CODE_IS_WRONG') return notices.flash('验证码无效', 'warning', unlock)
     unlock()
+    // Whoever has no network has been told, and types the code once more.
+    if (status === -1) return
     if (code !== 'ALREADY_BIND_A_USER') return offerHelp('哎呀，出错了，数据未同步，请联系客服')
     notices.ask(`此手机号已注册，注册的账号姓名为【${user}】，请确认是否是自己账号`, [
       { label: '否，换号码', press: page.close },
-      { label: '是，去登录', press: () => globalNavigator.resetToPage('pages/login') },
+      { label: '是，去登录', press: backToLogin },
     ])
   }
 

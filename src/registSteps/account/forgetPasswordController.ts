@@ -2,16 +2,16 @@ import { computed, reactive, watch } from 'vue'
 import { contactCustomer } from '@/core/customerService'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
-import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { backToLogin } from '@/core/pupil'
 import { dropData } from '@/core/usage'
 import { isEmpty, phoneNumber } from '@/core/util'
 import { credentials } from '@/platform/credentials'
+import { obeysPasswordRule } from '../passwordRule'
+import { codeButton, phoneProblem } from '../sendCode'
+import { SMS } from '../verifyTelephoneService'
 import { modifyPwdService, passwordRefusal } from './accountServices'
-import { obeysPasswordRule } from './passwordRule'
-import { codeButton, phoneProblem } from './sendCode'
-import { SMS } from './verifyTelephoneService'
 
 const EMPTY = { tel: '', code: '', password: '' }
 
@@ -25,7 +25,7 @@ export function forgetPasswordController() {
     button,
     /** The server wants something else than what stands there. */
     refused: false,
-    nextStepBtn: computed((): boolean => {
+    isIncomplete: computed((): boolean => {
       const { tel, code, password, refused } = events
       return refused || isEmpty(tel) || isEmpty(code) || !obeysPasswordRule(password)
     }),
@@ -38,7 +38,7 @@ export function forgetPasswordController() {
     },
 
     nextStep: oneAtATime(async () => {
-      if (events.nextStepBtn) return
+      if (events.isIncomplete) return
       const { tel, code, password } = events
       const problem = phoneProblem(tel)
       if (problem) return showAlert('提示', problem)
@@ -55,7 +55,7 @@ export function forgetPasswordController() {
   async function signInAnew() {
     await credentials.forget()
     showAlert('提示', '新密码修改成功，请用新密码进行登录')
-    globalNavigator.resetToPage('pages/login')
+    backToLogin()
   }
 
   function refuse(failure: Failure) {

@@ -2,14 +2,16 @@ import { computed, reactive, watch } from 'vue'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
+import { userServicezz } from '@/core/loginService'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { rememberedLogin, rememberLogin } from '@/core/session'
 import { isEmpty } from '@/core/util'
+import { doneOnce } from '../doneOnce'
+import { type GateData, passGate } from '../gate/gate'
+import { codeButton, phoneProblem } from '../sendCode'
+import { SMS } from '../verifyTelephoneService'
 import { bindPhoneService } from './accountServices'
-import { enterHome, type GateData } from './personalInfoController'
-import { codeButton, phoneProblem } from './sendCode'
-import { SMS } from './verifyTelephoneService'
 
 interface BindPhoneData extends Partial<GateData> {
   /** The gate, the settings of a pupil with a number, or those of one without. */
@@ -32,7 +34,7 @@ export function bindPhoneController() {
   const page = usePage<BindPhoneData>()
   const { channel, oldPassword, user } = page.data
   const isChange = channel === 'modifyPhonePage'
-  const button = codeButton(page, SMS.binding, data => (data?.code === '业务限流' ? data.code : undefined))
+  const button = codeButton(page, SMS.binding)
 
   const events = reactive({
     button,
@@ -40,7 +42,7 @@ export function bindPhoneController() {
     code: '',
     /** The server wants something else than what stands there. */
     refused: false,
-    nextStepBtn: computed((): boolean => events.refused || isEmpty(events.tel) || events.code.length !== 4),
+    isIncomplete: computed((): boolean => events.refused || isEmpty(events.tel) || events.code.length !== 4),
 
     sendcode() {
       const problem = phoneProblem(events.tel)
@@ -49,7 +51,7 @@ export function bindPhoneController() {
     },
 
     nextStep: oneAtATime(async () => {
-      if (events.nextStepBtn) return
+      if (events.isIncomplete) return
       const problem = phoneProblem(events.tel)
       if (problem) return showAlert('提示', problem)
       try {
@@ -62,16 +64,26 @@ export function bindPhoneController() {
     }),
   })
 
+  const record = root.user ?? user
+  const former = record?.cellNumber ?? ''
+
+  const send = doneOnce<unknown>(
+    () => {
+      const { tel, code } = events
+      if (!isChange) return bindPhoneService.bindPhone({ cellNumber: tel, code })
+      return bindPhoneService.unbindAndBindPhone({
+        oldCellNumber: former,
+        newCellNumber: tel,
+        newCellCode: code,
+      })
+    },
+    async () => (await userServicezz.getUser()).data.cellNumber === events.tel || null,
+  )
+
   async function bind() {
-    const { tel, code } = events
-    const record = root.user ?? user
-    const former = record?.cellNumber ?? ''
-    if (isChange) {
-      const param = { oldCellNumber: former, newCellNumber: tel, newCellCode: code }
-      await bindPhoneService.unbindAndBindPhone(param)
-      await renameLogin(former, tel)
-    } else await bindPhoneService.bindPhone({ cellNumber: tel, code })
-    if (record) record.cellNumber = tel
+    await send()
+    if (isChange) await renameLogin(former, events.tel)
+    if (record) record.cellNumber = events.tel
   }
 
   function refuse({ status, data }: Failure<{ message?: string }>) {
@@ -87,7 +99,7 @@ export function bindPhoneController() {
 
   function goOn() {
     if (channel !== 'personalInfoPage') page.close()
-    else if (!user?.changePasswordOnLogon) enterHome(user)
+    else if (!user?.changePasswordOnLogon) passGate(user)
     else page.replaceBy('pages/personalCenter/reModifyPwd', { data: { oldPassword, user } })
   }
 

@@ -1,13 +1,15 @@
 import { expect, test, vi } from 'vitest'
 import type { PageNotices } from '@/common-components/dialogs/pageNotices'
 import { root, type User } from '@/core/appState'
+import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
+import { notices } from '@/core/notices'
 import { rememberedLogin, session } from '@/core/session'
 import { beginAtLogin, openPage } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
-import { paths } from '@/testing/seen'
+import { paths, texts } from '@/testing/seen'
+import { obeysPasswordRule } from '../passwordRule'
 import { improvePerInformationController } from './improvePerInformationController'
-import { obeysPasswordRule } from './passwordRule'
 import { verifyMessageCodeController } from './verifyMessageCodeController'
 import { verifyTelephoneController } from './verifyTelephoneController'
 
@@ -40,21 +42,21 @@ test.each([
 test('the picture belongs to the number that stands in the field', async () => {
   const events = openPage(verifyTelephoneController)
   platform.fail('/graphicCode', 200, { delay: 50 })
-  events.telephnone = PHONE
+  events.phone = PHONE
   await vi.waitFor(() => expect(sent('/graphicCode')).toHaveLength(1))
-  events.telephnone = '1390000000'
+  events.phone = '1390000000'
   await new Promise(later => setTimeout(later, 80))
   expect(events.codeImgUrl).toBe('')
   events.blurTelFun()
   expect(events.telTip).toBe('手机号有误，请输入正确11位手机号')
-  events.telephnone = '23900000001'
+  events.phone = '23900000001'
   await vi.waitFor(() => expect(events.telTip).not.toBe(''))
   expect(sent('/graphicCode')).toHaveLength(1)
 })
 
 test('the last pictures of a day are counted down, then there are none', async () => {
   const events = openPage(verifyTelephoneController)
-  events.telephnone = PHONE
+  events.phone = PHONE
   const told: (string | undefined)[] = []
   for (let count = 1; count <= 11; count++) {
     if (count > 1) events.refreshCode()
@@ -74,7 +76,7 @@ test('the last pictures of a day are counted down, then there are none', async (
 
 test('two taps send one message', async () => {
   const events = openPage(verifyTelephoneController)
-  events.telephnone = PHONE
+  events.phone = PHONE
   await vi.waitFor(() => expect(events.codeImgUrl).not.toBe(''))
   Object.assign(events, { code: platform.state.codes.get(PHONE)?.picture, agreeProtocol: true })
   events.nextStep()
@@ -119,6 +121,13 @@ test('whoever has an account already may go to the login', async () => {
   await vi.waitFor(() => expect(events.notices.question?.text).toContain('【倪小波】'))
   press(events.notices, '是，去登录')
   await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
+})
+
+test('too many messages leave the boxes usable, since an earlier code still counts', async () => {
+  platform.fail('/sendMessage', 400, { body: { code: '业务限流' } })
+  const events = openMessage()
+  await vi.waitFor(() => expect(notices.toast).toBe('验证码发得太频繁，请稍后再试'))
+  expect(events.notices.question).toBeNull()
 })
 
 test('a message that is not sent says why, and can be asked for again at once', async () => {
@@ -178,6 +187,37 @@ test('an account without its class is not made twice', async () => {
 })
 
 test.each([
+  ['the next look', []],
+  ['the next try', ['/token/access']],
+])('an account whose answer got lost is found by %s', async (_, unanswered) => {
+  const events = await openPerson()
+  platform.fail('/studentRegister', 0, { taken: true })
+  for (const path of unanswered) platform.fail(path, 0)
+  await events.nextStep()
+  press(events.notices, '加入')
+  if (unanswered.length) {
+    await vi.waitFor(() => expect(texts()).toEqual(['网络异常~,操作失败']))
+    await vi.waitFor(() => expect(events.isBusy).toBe(false))
+    await events.nextStep()
+    press(events.notices, '加入')
+  }
+  await vi.waitFor(() => expect(paths()).toEqual(['pages/home']), 2000)
+  expect([sent('/studentRegister').length, texts().length]).toEqual([1, unanswered.length])
+  expect(platform.state.pupils.at(-1)?.user.classList).toHaveLength(1)
+})
+
+test('once there is an account the back button leads home, not into a second registration', async () => {
+  const pressed = vi.spyOn(globalNavigator, 'resetToPage')
+  const events = await openPerson()
+  platform.fail('/enrollInClass', 500)
+  await events.nextStep()
+  press(events.notices, '加入')
+  await vi.waitFor(() => expect(events.notices.question?.text).toContain('班级加入失败'))
+  pressBack()
+  await vi.waitFor(() => expect(pressed).toHaveBeenCalledWith('pages/home'))
+})
+
+test.each([
   ['420203', '该班级号对应的班级被老师设置为不可加入，请询问老师'],
   ['999%9', '班级号不存在，请询问老师，班级号今日还剩下4次尝试机会'],
 ])('the class code %s tells: %s', async (code, text) => {
@@ -205,6 +245,6 @@ test('a class that is full makes no account', async () => {
   await events.nextStep()
   press(events.notices, '加入')
   await vi.waitFor(() => expect(events.notices.question?.text).toBe('该班级人员已满'))
-  expect(events.joinFlag).toBe(false)
+  expect(events.isBusy).toBe(false)
   expect(session.basicAuthHeaderValue).toBeUndefined()
 })

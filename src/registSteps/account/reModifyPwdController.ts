@@ -2,49 +2,62 @@ import { computed, reactive } from 'vue'
 import { root, type User } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
+import { loginService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { rememberedLoginOf, rememberLogin, replaceToken, type TokenRecord } from '@/core/session'
 import { credentials } from '@/platform/credentials'
+import { doneOnce } from '../doneOnce'
+import { type GateData, passGate } from '../gate/gate'
+import { obeysPasswordRule } from '../passwordRule'
 import { modifyPwdService, passwordRefusal } from './accountServices'
-import { obeysPasswordRule } from './passwordRule'
-import { enterHome, type GateData } from './personalInfoController'
 
 /** Changes the password: because the pupil wants to, or at the gate because the first one is too simple. */
 export function reModifyPwdController() {
-  const page = usePage<Partial<GateData> & { statee?: 'personInfo' }>()
-  const { statee, oldPassword = '', user } = page.data
-  const flagEnter = statee === 'personInfo'
+  const page = usePage<
+    Partial<GateData> & {
+      /** The pupil has not been told to. */
+      isOwnWish?: boolean
+    }
+  >()
+  const { isOwnWish = false, oldPassword = '', user } = page.data
 
   const events = reactive({
-    /** True for a change of the pupil's own will. */
-    flagEnter,
+    isOwnWish,
     oldPwd: oldPassword,
     newPwd: '',
     confirmPwd: '',
-    modifyPasswordBtn: computed((): boolean => {
+    isIncomplete: computed((): boolean => {
       const { oldPwd, newPwd, confirmPwd } = events
       return oldPwd.length < 8 || confirmPwd.length < 8 || !obeysPasswordRule(newPwd)
     }),
 
-    submited: oneAtATime(async () => {
+    submit: oneAtATime(async () => {
       const { oldPwd, newPwd, confirmPwd } = events
-      if (events.modifyPasswordBtn) return
+      if (events.isIncomplete) return
       if (newPwd !== confirmPwd) {
         return showAlert('', '两次密码输入不一致哟！', { picture: 'images/Mascot6.png', button: '确认' })
       }
       if (newPwd === oldPwd) return showAlert('提示', '不允许与原密码相同')
       try {
-        const { data } = await loadingModal.during(modifyPwdService.reModifyPwdzz({ newPwd, oldPwd }))
-        await (flagEnter ? goOn(data, newPwd) : signInAnew())
+        const token = await loadingModal.during(change())
+        await (isOwnWish ? goOn(token, newPwd) : signInAnew())
       } catch (failure) {
         refuse(failure as Failure)
       }
     }),
 
-    goHomePage: () => enterHome(user),
+    goHomePage: () => passGate(user),
   })
+
+  const change = doneOnce(
+    async () => {
+      const { newPwd, oldPwd } = events
+      return (await modifyPwdService.changePassword({ newPwd, oldPwd })).data
+    },
+    () => loginService.tokenOf((root.user ?? user)?.username ?? '', events.newPwd),
+  )
 
   const praise = () =>
     showAlert('', '新密码设置成功，要记住哦~', { picture: 'images/oral/Mascot2.png', button: '知道啦!' })

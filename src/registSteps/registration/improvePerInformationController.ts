@@ -11,14 +11,16 @@ import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
+import { loginService, userServicezz } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { signInAs } from '@/core/pupil'
 import { agree } from '@/core/session'
 import { isEmpty } from '@/core/util'
 import { device } from '@/platform/device'
-import { leaveQuestion } from './setPasswordController'
-import { type NewAccount, verifyTelephoneService } from './verifyTelephoneService'
+import { doneOnce } from '../doneOnce'
+import { type NewAccount, verifyTelephoneService } from '../verifyTelephoneService'
+import { leaveQuestion } from './leaveQuestion'
 
 /** Step 4 of the registration: who the pupil is, and the class. It ends at home, signed in. */
 export function improvePerInformationController() {
@@ -39,8 +41,8 @@ export function improvePerInformationController() {
     birthday: null as number | null,
     choosesBirthday: false,
     /** True while the server is asked: the form stands still. */
-    joinFlag: false,
-    nextStepBtn: computed((): boolean => {
+    isBusy: false,
+    isIncomplete: computed((): boolean => {
       const { classcode, username, sexType, birthday } = events
       return [classcode, username, sexType].some(isEmpty) || birthday === null
     }),
@@ -51,34 +53,36 @@ export function improvePerInformationController() {
     },
 
     async nextStep() {
-      if (events.nextStepBtn || events.joinFlag) return
-      events.joinFlag = true
+      if (events.isIncomplete || events.isBusy) return
+      events.isBusy = true
       const search = await whileHere(findClass(events.classcode, cellNumber))
-      events.joinFlag = false
+      events.isBusy = false
       offerClass(search, notices, join)
     },
 
     backPage() {
-      if (events.joinFlag) return
+      if (events.isBusy) return
       if (isSignedIn) goHome()
       else leaveQuestion(notices)
     },
   })
 
   async function join(found: FoundClass) {
-    if (events.joinFlag) return
-    events.joinFlag = true
+    if (events.isBusy) return
+    events.isBusy = true
     if ((await register()) && (await enrol())) {
       userInfomationService.setDefaultClass(defaultClassOf(found)).catch(() => {})
       notices.flash('注册成功', 'success', goHome)
-    } else events.joinFlag = false
+    } else events.isBusy = false
   }
+
+  const newAccount = doneOnce(makeAccount, findAccount)
 
   async function register() {
     try {
       account ??= await newAccount()
     } catch (failure) {
-      notices.tell(refusalText(failure))
+      if ((failure as Failure).status !== -1) notices.tell(refusalText(failure))
       return false
     }
     // The first step asked for the same agreements as the login page does.
@@ -87,7 +91,7 @@ export function improvePerInformationController() {
     return isSignedIn
   }
 
-  async function newAccount() {
+  async function makeAccount() {
     const { classcode, username, sexType, birthday } = events
     const { data } = await verifyTelephoneService.registStudent({
       password,
@@ -98,6 +102,11 @@ export function improvePerInformationController() {
       classCode: classcode,
     })
     return data
+  }
+
+  async function findAccount() {
+    const token = await loginService.tokenOf(cellNumber, password)
+    return token && { token, userId: (await userServicezz.getUserOf(token)).data.userId }
   }
 
   async function enrol() {
@@ -121,12 +130,12 @@ export function improvePerInformationController() {
   }
 
   async function goHome() {
-    if (!(await globalNavigator.resetToPage('pages/home'))) events.joinFlag = false
+    if (!(await globalNavigator.resetToPage('pages/home'))) events.isBusy = false
   }
 
   // Nobody leaves between the account and home: the answers hold the way in.
   page.onBackButton(() => {
-    if (events.joinFlag) return
+    if (events.isBusy) return
     if (isSignedIn) goHome()
     else page.close()
   })

@@ -6,9 +6,9 @@ import { rememberedLogin, rememberLogin } from '@/core/session'
 import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
 import { paths, texts } from '@/testing/seen'
+import { personalInfoController } from '../gate/personalInfoController'
 import { bindPhoneController } from './bindPhoneController'
 import { forgetPasswordController } from './forgetPasswordController'
-import { personalInfoController } from './personalInfoController'
 import { reModifyPwdController } from './reModifyPwdController'
 
 const NEW = 'abcdefg1'
@@ -39,7 +39,7 @@ async function bind(data: unknown, tel = FREE_NUMBER, code?: string) {
   events.sendcode()
   await vi.waitFor(() => expect(events.button.left).toBe(60))
   events.code = code ?? platform.state.codes.get(tel)?.message ?? ''
-  await vi.waitFor(() => expect(events.nextStepBtn).toBe(false))
+  await vi.waitFor(() => expect(events.isIncomplete).toBe(false))
   await events.nextStep()
   return events
 }
@@ -51,6 +51,17 @@ test('whoever only lacked a phone number is at home once it is bound', async () 
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user).toMatchObject({ fullName: '王浩然', cellNumber: FREE_NUMBER })
 })
+
+test.each(['personalInfoPage', 'modifyPhonePage'])(
+  'a binding (%s) whose answer got lost has worked',
+  async channel => {
+    const user = await signInAs(channel === 'modifyPhonePage' ? 'NIBBO2027' : 'WANGHAORAN')
+    for (const path of ['/bindPhone', '/unbindAndBindPhone']) platform.fail(path, 0, { taken: true })
+    await bind({ channel, oldPassword: PASSWORD, user })
+    expect(texts()).toEqual(['手机号绑定成功'])
+    expect(user.cellNumber).toBe(FREE_NUMBER)
+  },
+)
 
 test('a refused first binding keeps the number and lets a new code be sent at once', async () => {
   const user = await signInAs('WANGHAORAN')
@@ -71,9 +82,9 @@ test('a wrong code for another number has to be edited before it is sent again',
   await signInAs('NIBBO2027')
   const events = await bind({ channel: 'modifyPhonePage' }, FREE_NUMBER, 'none')
   expect(texts()).toEqual(['手机号的验证码无效或者过期'])
-  expect(events.nextStepBtn).toBe(true)
+  expect(events.isIncomplete).toBe(true)
   events.code = '0000'
-  await vi.waitFor(() => expect(events.nextStepBtn).toBe(false))
+  await vi.waitFor(() => expect(events.isIncomplete).toBe(false))
 })
 
 test.each([
@@ -90,9 +101,9 @@ test.each([
 test('after a change of their own will pupils go on, and the device knows the new password', async () => {
   await signInAs('NIBBO2027')
   await rememberLogin('nibbo2027', PASSWORD)
-  const events = openPage(reModifyPwdController, { statee: 'personInfo' })
+  const events = openPage(reModifyPwdController, { isOwnWish: true })
   Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
-  await events.submited()
+  await events.submit()
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: NEW })
   expect((await userServicezz.getUser()).status).toBe(200)
@@ -101,9 +112,9 @@ test('after a change of their own will pupils go on, and the device knows the ne
 test("the login that the device remembers stays another pupil's", async () => {
   await signInAs('CHENYUTONG')
   await rememberLogin('nibbo2027', PASSWORD)
-  const events = openPage(reModifyPwdController, { statee: 'personInfo' })
+  const events = openPage(reModifyPwdController, { isOwnWish: true })
   Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
-  await events.submited()
+  await events.submit()
   expect(passwordOf('CHENYUTONG')).toBe(NEW)
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: PASSWORD })
 })
@@ -114,9 +125,9 @@ test('a first password goes without being typed again; put off, it leads home', 
   await rememberLogin('zhangxinyi', PASSWORD)
   const events = openPage(reModifyPwdController, { oldPassword: PASSWORD, user })
   Object.assign(events, { newPwd: PASSWORD, confirmPwd: PASSWORD })
-  await events.submited()
+  await events.submit()
   Object.assign(events, { newPwd: NEW, confirmPwd: `${NEW}2` })
-  await events.submited()
+  await events.submit()
   expect(texts()).toEqual(['不允许与原密码相同', '两次密码输入不一致哟！'])
   expect(sent('/passwordsStudent')).toHaveLength(0)
 
@@ -125,9 +136,19 @@ test('a first password goes without being typed again; put off, it leads home', 
   expect(root.user).toEqual(user)
 
   events.confirmPwd = NEW
-  await events.submited()
+  await events.submit()
   await vi.waitFor(() => expect(globalNavigator.topPage?.data).toEqual({ user }))
   expect(await rememberedLogin()).toEqual({ username: 'zhangxinyi', password: '' })
+})
+
+test('a first password whose answer got lost has changed', async () => {
+  const user = await signInAs('ZHANGXINYI')
+  root.user = null
+  platform.fail('/passwordsStudent', 0, { taken: true })
+  const events = openPage(reModifyPwdController, { oldPassword: PASSWORD, user })
+  Object.assign(events, { newPwd: NEW, confirmPwd: NEW })
+  await events.submit()
+  expect([passwordOf('ZHANGXINYI'), texts()]).toEqual([NEW, ['新密码设置成功，要记住哦~']])
 })
 
 test.each([
@@ -137,9 +158,9 @@ test.each([
 ])('a change refused with %i and %j says %j', async (status, body, said, left) => {
   await signInAs('NIBBO2027')
   platform.fail('/passwordsStudent', status, { body })
-  const events = openPage(reModifyPwdController, { statee: 'personInfo' })
+  const events = openPage(reModifyPwdController, { isOwnWish: true })
   Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
-  await events.submited()
+  await events.submit()
   expect(texts()).toEqual(said)
   expect(events).toMatchObject({ newPwd: left })
 })
@@ -150,7 +171,7 @@ async function reset() {
   events.sendcode()
   await vi.waitFor(() => expect(events.button.left).toBe(60))
   Object.assign(events, { code: platform.state.codes.get('13800000001')?.message, password: NEW })
-  await vi.waitFor(() => expect(events.nextStepBtn).toBe(false))
+  await vi.waitFor(() => expect(events.isIncomplete).toBe(false))
   await events.nextStep()
   return events
 }
@@ -168,10 +189,10 @@ test.each([
     400,
     { code: '0140003', usrMessage: '新密码太简单' },
     '新密码太简单',
-    { password: NEW, nextStepBtn: true },
+    { password: NEW, isIncomplete: true },
   ],
   [500, {}, '密码修改失败', { password: '', button: { left: 0 } }],
-  [0, {}, '网络连接超时！', { password: NEW, nextStepBtn: false }],
+  [0, {}, '网络连接超时！', { password: NEW, isIncomplete: false }],
 ])('a reset refused with %i and %j takes nothing from the device', async (status, body, text, form) => {
   await rememberLogin('nibbo2027', PASSWORD)
   platform.fail('/forgotStudent', status, { body })

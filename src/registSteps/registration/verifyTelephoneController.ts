@@ -4,7 +4,7 @@ import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { phoneNumber } from '@/core/util'
-import { verifyTelephoneService } from './verifyTelephoneService'
+import { verifyTelephoneService } from '../verifyTelephoneService'
 
 const WRONG_NUMBER = '手机号有误，请输入正确11位手机号'
 const PICTURES_A_DAY = 10
@@ -18,39 +18,43 @@ export function verifyTelephoneController() {
 
   const events = reactive({
     notices,
-    telephnone: '',
+    phone: '',
     telTip: '',
     code: '',
     codeImgUrl: '',
+    isPictureComing: false,
     agreeProtocol: false,
     busy: false,
     /** True while something is missing. */
-    nextStepBtn: computed((): boolean => {
-      const { telephnone, code, codeImgUrl, agreeProtocol } = events
-      return !phoneNumber(telephnone) || code.length !== 4 || !codeImgUrl || !agreeProtocol
+    isIncomplete: computed((): boolean => {
+      const { phone, code, codeImgUrl, agreeProtocol } = events
+      return !phoneNumber(phone) || code.length !== 4 || !codeImgUrl || !agreeProtocol
     }),
 
     blurTelFun() {
-      if (events.telephnone && !phoneNumber(events.telephnone)) events.telTip = WRONG_NUMBER
+      if (events.phone && !phoneNumber(events.phone)) events.telTip = WRONG_NUMBER
     },
 
     async refreshCode() {
-      const number = events.telephnone
-      const isMeant = () => number === events.telephnone
+      const number = events.phone
+      const isMeant = () => number === events.phone
+      events.isPictureComing = true
       try {
         const { data } = await newestPicture(verifyTelephoneService.getCodeImgResourceId(number))
-        if (!isMeant()) return
-        events.codeImgUrl = `data:image/png;base64,${data.image}`
-        tellPicturesLeft(PICTURES_A_DAY - data.count)
+        if (isMeant()) {
+          events.codeImgUrl = `data:image/png;base64,${data.image}`
+          tellPicturesLeft(PICTURES_A_DAY - data.count)
+        }
       } catch (failure) {
         if (isMeant()) refused(failure as Failure<{ returnMsg?: string }>)
       }
+      events.isPictureComing = false
     },
 
     async nextStep() {
-      if (events.nextStepBtn || events.busy) return
+      if (events.isIncomplete || events.busy) return
       events.busy = true
-      const { telephnone: telephone, code, refreshCode } = events
+      const { phone: telephone, code, refreshCode } = events
       try {
         await whileHere(verifyTelephoneService.verifyTelephone({ mobilePhoneNo: telephone, code }))
         const data = { telephone, refreshCode }
@@ -77,7 +81,7 @@ export function verifyTelephoneController() {
   }
 
   watch(
-    () => events.telephnone,
+    () => events.phone,
     number => {
       events.telTip = number.length === 11 && !phoneNumber(number) ? WRONG_NUMBER : ''
       events.codeImgUrl = ''

@@ -11,7 +11,7 @@ export const bindPhoneService = {
 }
 
 export const modifyPwdService = {
-  reModifyPwdzz: (param: { newPwd: string; oldPwd: string }) =>
+  changePassword: (param: { newPwd: string; oldPwd: string }) =>
     http.put<TokenRecord>(urlOf('appStudentExtendPath', '/sec/passwordsStudent'), param),
 
   forgetPwd: (param: { cellNumber: string; code: string; newPwd: string }) =>
