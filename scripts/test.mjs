@@ -37,6 +37,7 @@ function vitest(...parameters) {
 installPackages()
 step('Format and lint', () => run('npx', 'biome', 'check', '--error-on-warnings', '.'))
 step('Types', () => run('npx', 'vue-tsc', '--noEmit'))
+step('Old web views', () => run('node', 'scripts/oldWebViews.mjs'))
 step('Unit tests', () => vitest())
 step('Build', () => run('npx', 'vite', 'build', '--logLevel', 'warn'))
 

@@ -15,12 +15,15 @@ function choosePicture(fromCamera: boolean) {
 }
 
 async function shrink(picture: File, { quality, width = Infinity, height = Infinity }: CaptureOptions) {
-  const bitmap = await createImageBitmap(picture)
-  const scale = Math.min(1, width / bitmap.width, height / bitmap.height)
+  const image = new Image()
+  image.src = URL.createObjectURL(picture)
+  await image.decode().finally(() => URL.revokeObjectURL(image.src))
+  const { naturalWidth, naturalHeight } = image
+  const scale = Math.min(1, width / naturalWidth, height / naturalHeight)
   const canvas = document.createElement('canvas')
-  canvas.width = Math.round(bitmap.width * scale)
-  canvas.height = Math.round(bitmap.height * scale)
-  canvas.getContext('2d')?.drawImage(bitmap, 0, 0, canvas.width, canvas.height)
+  canvas.width = Math.round(naturalWidth * scale)
+  canvas.height = Math.round(naturalHeight * scale)
+  canvas.getContext('2d')?.drawImage(image, 0, 0, canvas.width, canvas.height)
   const content = await new Promise<Blob | null>(done => canvas.toBlob(done, 'image/jpeg', quality / 100))
   if (!content) throw new Error('The picture could not be read')
   return content
