@@ -17,7 +17,7 @@ beforeAll(() => {
   }
   symlinkSync(join(root, 'node_modules'), join(clone, 'node_modules'))
   const config = JSON.parse(read('dist/config/ClientConfig.json'))
-  config.companionApp = { androidPackage: 'test.companion', iosScheme: 'companion' }
+  config.companionApp = { androidPackage: 'test.companion' }
   writeFileSync(join(clone, 'dist/config/ClientConfig.json'), JSON.stringify(config))
   for (const command of ['add android', 'add ios', 'copy']) {
     execFileSync('npm', ['run', 'cap', ...command.split(' ')], { cwd: clone, stdio: 'pipe' })
@@ -25,7 +25,7 @@ beforeAll(() => {
 }, 300_000)
 afterAll(() => rmSync(clone, { recursive: true }))
 
-test('the Android project asks for the microphone, knows the companion app and has our icon', () => {
+test('the Android project asks for the microphone, finds the companion app and has our icon', () => {
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   expect(all(manifest, /permission\.(\w+)"( android:maxSdkVersion="28")? \/>/g)).toEqual([
     'INTERNET',
@@ -43,11 +43,10 @@ test('the Android project asks for the microphone, knows the companion app and h
   )
 })
 
-test('the iOS project says in Chinese why it asks, knows the companion app and has our icon', () => {
+test('the iOS project says in Chinese why it asks, opens by links and has our icon', () => {
   const info = read('ios/App/App/Info.plist')
   const reasons = all(info, /<key>NS(\w+)UsageDescription<\/key>\s*<string>[\p{Script=Han}，。]+</gu)
   expect(reasons).toEqual(['Microphone', 'Camera', 'PhotoLibrary', 'PhotoLibraryAdd'])
-  expect(all(info, /<key>LSApplicationQueriesSchemes<\/key>\s*<array><string>(.*?)</g)).toEqual(['companion'])
   expect(all(info, /<key>(CFBundleURLSchemes)</g)).toHaveLength(1)
   const icon = 'AppIcon.appiconset/AppIcon-512@2x.png'
   expect(picture(join(clone, 'ios/App/App/Assets.xcassets', icon))).toBe(

@@ -76,7 +76,6 @@ function ios() {
   const entries = {
     CFBundleDevelopmentRegion: strings(['zh-Hans']),
     CFBundleURLTypes: `<array><dict><key>CFBundleURLSchemes</key><array>${strings(['$(PRODUCT_BUNDLE_IDENTIFIER)'])}</array></dict></array>`,
-    LSApplicationQueriesSchemes: `<array>${strings([companionApp.iosScheme].filter(Boolean))}</array>`,
     ...Object.fromEntries(Object.entries(REASONS).map(([key, text]) => [key, strings([text])])),
   }
   const changes = Object.entries(entries).flatMap(([key, value]) => [

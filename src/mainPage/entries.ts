@@ -1,7 +1,7 @@
 import { hasClass } from '@/common-components/hasClass'
 import { rootConfig, urlOf } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
-import { appLauncher } from '@/platform/appLauncher'
+import { openApp } from '@/platform/appLauncher'
 import { openInSystem } from '@/platform/browser'
 
 const MODULES = {
@@ -24,7 +24,7 @@ type Entry = (typeof ENTRIES)[number]['name']
 /** Another app of ours; whoever lacks it gets it there. */
 async function startCompanion() {
   const { companionApp } = rootConfig
-  if (await appLauncher.isInstalled(companionApp)) return appLauncher.start(companionApp)
+  if (await openApp(companionApp)) return
   openInSystem(urlOf('vrlBasePath', `/static_res/pages/${companionApp.downloadFolder}/index.html`))
 }
 

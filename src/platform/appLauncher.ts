@@ -7,19 +7,8 @@ export interface OtherApp {
   iosScheme: string
 }
 
-function addressOf({ androidPackage, iosScheme }: OtherApp) {
-  if (device.platform === 'Android') return androidPackage
-  return iosScheme && `${iosScheme}://`
-}
-
-export const appLauncher = {
-  /** A browser can't look: there no app counts as installed. */
-  async isInstalled(app: OtherApp) {
-    const url = addressOf(app)
-    return device.inApp && url !== '' && (await AppLauncher.canOpenUrl({ url })).value
-  },
-  async start(app: OtherApp) {
-    const { completed } = await AppLauncher.openUrl({ url: addressOf(app) })
-    if (!completed) throw new Error(`Not started: ${app.androidPackage}`)
-  },
+/** Answers whether the other app has opened; a browser can't open any. */
+export async function openApp({ androidPackage, iosScheme }: OtherApp) {
+  const url = device.platform === 'Android' ? androidPackage : iosScheme && `${iosScheme}://`
+  return device.inApp && url !== '' && (await AppLauncher.openUrl({ url })).completed
 }
