@@ -1,5 +1,8 @@
 import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
 
+/** Nothing explains itself any more. */
+export const PRACTISED = { isAgreeUserInstructionStudent: 'true', ...SEEN_GUIDES }
+
 /** A browser on a phone-sized screen, with the processor slowed four times. */
 export async function openPhone(browser) {
   const context = await browser.newContext({
@@ -39,10 +42,7 @@ export async function swipeOn(page, devtools, y, numbers) {
 
 /** Leads to the home page, past everything that shows once. */
 export async function signIn(page, address) {
-  await page.addInitScript(values => Object.assign(localStorage, values), {
-    isAgreeUserInstructionStudent: 'true',
-    ...SEEN_GUIDES,
-  })
+  await page.addInitScript(values => Object.assign(localStorage, values), PRACTISED)
   await page.goto(address)
   await page.getByPlaceholder('账号/已绑定手机号').fill('nibbo2027')
   await page.getByPlaceholder('输入密码').fill('Nibbo2027')
