@@ -13,8 +13,8 @@ const FIRST_GUIDE = '所有的作业都在这里'
 
 /** Three requests at once, as a page makes them; tells each one's pupil or status. */
 const threeCalls = (page: Page) =>
-  page.evaluate<(string | number)[]>(`import('/src/core/loginService.ts').then(({ userServicezz }) => {
-    const call = () => userServicezz.getUser().then(({ data }) => data.fullName, ({ status }) => status)
+  page.evaluate<(string | number)[]>(`import('/src/core/loginService.ts').then(({ userService }) => {
+    const call = () => userService.getUser().then(({ data }) => data.fullName, ({ status }) => status)
     return Promise.all([call(), call(), call()])
   })`)
 

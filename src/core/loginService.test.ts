@@ -1,18 +1,18 @@
 import { expect, test } from 'vitest'
 import { usePlatform } from '@/testing/platform'
-import { userServicezz } from './loginService'
+import { userService } from './loginService'
 
 const platform = usePlatform()
 const LEVEL = 'vocabularyConnectTemplateData_7'
 
 test('a level half done waits for its pupil, and for nobody else', async () => {
   platform.signIn()
-  await userServicezz.getUser()
+  await userService.getUser()
   localStorage.setItem(LEVEL, '[]')
   platform.signIn()
-  await userServicezz.getUser()
+  await userService.getUser()
   expect(localStorage.getItem(LEVEL)).toBe('[]')
   platform.signIn(1)
-  await userServicezz.getUser()
+  await userService.getUser()
   expect(localStorage.getItem(LEVEL)).toBeNull()
 })

@@ -60,7 +60,7 @@ export interface FoundStudent {
 const timeout = 5000
 const userUrl = () => urlOf('appStudentExtendPath', '/sec/users', { identity: 'student' })
 
-export const userServicezz = {
+export const userService = {
   /** The record of whoever is signed in. */
   async getUser() {
     const answer = await http.get<User>(userUrl(), { timeout, withCredentials: false })

@@ -3,7 +3,7 @@ import { push } from '@/platform/push'
 import { usePlatform } from '@/testing/platform'
 import { root } from './appState'
 import { listen } from './broadcast'
-import { loginService, userServicezz } from './loginService'
+import { loginService, userService } from './loginService'
 import { logout } from './logout'
 import { globalNavigator, type Page, registerPages } from './navigator'
 import { notices } from './notices'
@@ -22,7 +22,7 @@ test.each([
   const login = { username: 'nibbo2027', password: 'Nibbo2027' }
   storeToken((await loginService.getAccessTokenByNameAndPwd({ ...login, identity: 'student' })).data)
   await rememberLogin(login.username, login.password)
-  root.user = (await userServicezz.getUser()).data
+  root.user = (await userService.getUser()).data
   root.registrationID = id
   ;(globalNavigator.pages as Page[]).splice(0)
   vi.spyOn(push, 'registrationId').mockResolvedValue('device 7')

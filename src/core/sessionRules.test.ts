@@ -3,7 +3,7 @@ import { usePlatform } from '@/testing/platform'
 import { paths } from '@/testing/seen'
 import { rootConfig, urlOf } from './config'
 import { type Failure, http } from './http'
-import { loginService, userServicezz } from './loginService'
+import { loginService, userService } from './loginService'
 import { globalNavigator, registerPages } from './navigator'
 import { notices } from './notices'
 import {
@@ -80,7 +80,7 @@ test('a replayed request carries its body and the new token', async () => {
 test('a refused renewal signs in with the remembered login', async () => {
   platform.expireTokens()
   platform.expireRefreshTokens()
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(200)
   expect(sent('/token/access')).toHaveLength(1)
   expect(paths()).toEqual(['pages/home'])
 })
@@ -89,7 +89,7 @@ test('without a valid login the pupil signs in again, and everything goes on', a
   platform.expireTokens()
   platform.expireRefreshTokens()
   platform.fail('/token/access', 401)
-  const answers = [userServicezz.getUser(), userServicezz.getUser()]
+  const answers = [userService.getUser(), userService.getUser()]
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
   expect(globalNavigator.topPage?.data).toMatchObject({ authorErrorLogin: true })
   expect({ ...localStorage }).toEqual({})
@@ -104,7 +104,7 @@ test('giving up on the sign-in fails the waiting requests, and the next refusal 
   platform.expireRefreshTokens()
   await forgetLogin()
   for (const _ of ['first', 'next']) {
-    const answer = outcome(userServicezz.getUser())
+    const answer = outcome(userService.getUser())
     await endLogin(false)
     expect(await answer).toBe(401)
   }
@@ -117,9 +117,9 @@ test.each([
   const before = { ...localStorage }
   platform.expireTokens()
   platform.fail(path, status)
-  expect(await outcome(userServicezz.getUser())).toBe(seen)
+  expect(await outcome(userService.getUser())).toBe(seen)
   expect({ ...localStorage }).toEqual(before)
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(200)
 })
 
 const WIFI_LOGIN = '<!doctype html><title>Wi-Fi</title>'
@@ -129,9 +129,9 @@ test.each([WIFI_LOGIN, '{}', ''])('%j in place of a new token signs nobody out',
   vi.spyOn(platform, 'fetch')
     .mockResolvedValueOnce(new Response('', { status: 401 }))
     .mockResolvedValueOnce(new Response(text))
-  expect(await outcome(userServicezz.getUser())).toBe(-1)
+  expect(await outcome(userService.getUser())).toBe(-1)
   expect({ ...localStorage }).toEqual(before)
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(200)
 })
 
 test('a web page is an answer only where one was asked for', async () => {
@@ -153,14 +153,14 @@ test('no network during the silent login keeps the remembered login', async () =
   platform.expireTokens()
   platform.expireRefreshTokens()
   platform.fail('/token/access', 0)
-  expect(await outcome(userServicezz.getUser())).toBe(-1)
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(-1)
+  expect(await outcome(userService.getUser())).toBe(200)
 })
 
 test('a renewal that ends after the logout does not bring the session back', async () => {
   platform.expireTokens()
   platform.fail('/token/refresh', 200, { delay: 200 })
-  const answer = outcome(userServicezz.getUser())
+  const answer = outcome(userService.getUser())
   await renewalStarts()
   signOut()
   expect(await answer).toBe(-1)
@@ -169,7 +169,7 @@ test('a renewal that ends after the logout does not bring the session back', asy
 
 test('a refusal that arrives after the logout asks for no new sign-in', async () => {
   platform.fail('/sec/users', 401, { delay: 100 })
-  const answer = outcome(userServicezz.getUser())
+  const answer = outcome(userService.getUser())
   signOut()
   expect(await answer).toBe(-1)
   expect([sent('/token/'), paths()]).toEqual([[], ['pages/home']])
@@ -177,7 +177,7 @@ test('a refusal that arrives after the logout asks for no new sign-in', async ()
 
 test('a refusal that arrives after another pupil has signed in is not repeated in that name', async () => {
   platform.fail('/sec/users', 401, { delay: 100 })
-  const late = outcome(userServicezz.getUser())
+  const late = outcome(userService.getUser())
   storeToken(await tokenOf('chenyutong'))
   expect(await late).toBe(-1)
   expect(sent('/sec/users')).toHaveLength(1)
@@ -186,7 +186,7 @@ test('a refusal that arrives after another pupil has signed in is not repeated i
 test('an answer for one pupil never reaches the next, and no alert tells of it', async () => {
   platform.fail('/sec/users', 200, { delay: 60 })
   platform.fail('/sec/eduyun', 0, { delay: 60 })
-  const late = [userServicezz.getUser(), loginService.getEduYunUrl()].map(outcome)
+  const late = [userService.getUser(), loginService.getEduYunUrl()].map(outcome)
   storeToken(await tokenOf('chenyutong'))
   expect(await Promise.all(late)).toEqual([-1, -1])
   expect(notices.alerts).toEqual([])
@@ -194,7 +194,7 @@ test('an answer for one pupil never reaches the next, and no alert tells of it',
 
 test('a refusal that arrives after the same pupil has signed in again is repeated', async () => {
   platform.fail('/sec/users', 401, { delay: 60 })
-  const late = outcome(userServicezz.getUser())
+  const late = outcome(userService.getUser())
   replaceToken(await tokenOf(NAME))
   expect(await late).toBe(200)
   expect(sent('/token/refresh')).toEqual([])
@@ -203,7 +203,7 @@ test('a refusal that arrives after the same pupil has signed in again is repeate
 test("a late refusal of one pupil's renewal leaves the next one signed in", async () => {
   platform.expireTokens()
   platform.fail('/token/refresh', 401, { delay: 200 })
-  const late = outcome(userServicezz.getUser())
+  const late = outcome(userService.getUser())
   await renewalStarts()
   storeToken(await tokenOf('chenyutong'))
   const stored = { ...localStorage }
@@ -219,7 +219,7 @@ const keepInOtherTab = (record: TokenRecord) => {
 test('a token that another tab has renewed is renewed from there', async () => {
   keepInOtherTab(platform.state.sessions.renew(localStorage.getItem('refresh_token') ?? '') as TokenRecord)
   platform.expireTokens()
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(200)
   expect([sent('/token/refresh').length, sent('/token/access').length]).toEqual([1, 0])
 })
 
@@ -227,7 +227,7 @@ test('of two tabs that renew at once the slower one takes the new token of the o
   await forgetLogin()
   platform.expireTokens()
   platform.fail('/token/refresh', 200, { delay: 200 })
-  const answer = outcome(userServicezz.getUser())
+  const answer = outcome(userService.getUser())
   await renewalStarts()
   keepInOtherTab(platform.state.sessions.renew(localStorage.getItem('refresh_token') ?? '') as TokenRecord)
   expect(await answer).toBe(200)
@@ -238,7 +238,7 @@ test("with another pupil's sign-in in the store nothing is renewed or sent in th
   platform.received.length = 0
   const stored = { ...localStorage }
   platform.expireTokens()
-  const answer = outcome(userServicezz.getUser())
+  const answer = outcome(userService.getUser())
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/login']))
   expect([{ ...localStorage }, platform.received.length]).toEqual([stored, 1])
   await endLogin(false)
@@ -247,7 +247,7 @@ test("with another pupil's sign-in in the store nothing is renewed or sent in th
 
 test('a request that is refused after the renewal too goes to its caller', async () => {
   platform.fail('/sec/users', 401, { times: 5 })
-  expect(await outcome(userServicezz.getUser())).toBe(401)
+  expect(await outcome(userService.getUser())).toBe(401)
   expect(sent('/sec/users')).toHaveLength(2)
   expect(sent('/token/refresh')).toHaveLength(1)
 })
@@ -278,11 +278,11 @@ test('only our own secured interfaces see the token', async () => {
 test('a sign-in by the education cloud that has run out goes on with the own login, or asks for one', async () => {
   const ended = { token_type: 'Eduyun', access_token: 'old', refresh_token: '' }
   storeToken(ended)
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(200)
   expect(sent('/token/refresh')).toEqual([])
   await forgetLogin()
   storeToken(ended)
-  const answer = outcome(userServicezz.getUser())
+  const answer = outcome(userService.getUser())
   await endLogin(false)
   expect(await answer).toBe(401)
 })
@@ -290,9 +290,7 @@ test('a sign-in by the education cloud that has run out goes on with the own log
 test('an expired sign-in as another pupil leads to the choice of pupils, once', async () => {
   sessionStorage.setItem('loginRole', 'user_mock&student')
   storeToken({ token_type: 'mock', access_token: 'old', refresh_token: 'none' }, sessionStorage)
-  expect(await Promise.all([userServicezz.getUser(), userServicezz.getUser()].map(outcome))).toEqual([
-    401, 401,
-  ])
+  expect(await Promise.all([userService.getUser(), userService.getUser()].map(outcome))).toEqual([401, 401])
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home', 'pages/throughMode']))
   await new Promise(done => setTimeout(done, 20))
   expect(paths()).toEqual(['pages/home', 'pages/throughMode'])
@@ -300,8 +298,8 @@ test('an expired sign-in as another pupil leads to the choice of pupils, once', 
 
 test('a return to the app is reported with the next answer, once', async () => {
   session.resume = true
-  await userServicezz.getUser()
-  await userServicezz.getUser()
+  await userService.getUser()
+  await userService.getUser()
   await vi.waitFor(() => expect(sent('/burypoint')).toHaveLength(1))
   expect(sent('/burypoint')[0].body).toMatchObject({ action: 'RESUME', success: 1, errorCode: 200 })
 })
@@ -313,12 +311,12 @@ test('an outage is told once, except where the page tells it itself', async () =
   await outcome(http.get(rootConfig.ipLookupUrl))
   expect(notices.alerts).toEqual([])
   const alert = { title: '提示', text: '网络异常~,操作失败' }
-  await outcome(userServicezz.getUser())
-  await outcome(userServicezz.getUser())
+  await outcome(userService.getUser())
+  await outcome(userService.getUser())
   expect([notices.alerts, notices.toast]).toEqual([[alert], alert.text])
 
-  expect(await outcome(userServicezz.getUser())).toBe(200)
+  expect(await outcome(userService.getUser())).toBe(200)
   platform.fail('/', 0)
-  await outcome(userServicezz.getUser())
+  await outcome(userService.getUser())
   expect(notices.alerts).toEqual([alert, alert])
 })

@@ -3,7 +3,7 @@ import { files } from '@/platform/files'
 import { keepFile } from '@/platform/filesWeb'
 import { usePlatform } from '@/testing/platform'
 import { rootConfig, urlOf } from './config'
-import { userServicezz } from './loginService'
+import { userService } from './loginService'
 import { session, storeToken } from './session'
 import { signedTransfer } from './signedTransfer'
 
@@ -23,7 +23,7 @@ const authorizations = (part: string) => platform.sent(part).map(({ authorizatio
 
 test('photographs that meet an expired token share one renewal with the requests, and arrive', async () => {
   platform.expireTokens()
-  const [first, second, user] = await Promise.all([uploadPhoto(), uploadPhoto(), userServicezz.getUser()])
+  const [first, second, user] = await Promise.all([uploadPhoto(), uploadPhoto(), userService.getUser()])
   expect(platform.sent('/token/refresh')).toHaveLength(1)
   expect(user.status).toBe(200)
 

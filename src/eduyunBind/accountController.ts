@@ -1,6 +1,6 @@
 import { oneAtATime } from '@/core/doubleTap'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { loadingModal, showAlert } from '@/core/notices'
 import { enterAs } from '@/core/pupil'
@@ -18,7 +18,7 @@ export function eduyunAccountController() {
       try {
         const token = tokenOf(await loadingModal.during(eduyunBindService.eduyunUsers(user)))
         // The account is there by now: what is missing home asks for.
-        const record = await userServicezz.getUserOf(token).catch(() => null)
+        const record = await userService.getUserOf(token).catch(() => null)
         await enterAs(token, record?.data ?? null)
       } catch {
         showAlert('提示', '新用户注册失败')

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { root } from '@/core/appState'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
 import type { Failure } from '@/core/http'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { enterAs } from '@/core/pupil'
@@ -38,7 +38,7 @@ export function eduyunConfirmLoginController() {
   })
 
   async function signIn(token: TokenRecord) {
-    const answer = await whileHere(userServicezz.getUserOf(token)).catch(() => null)
+    const answer = await whileHere(userService.getUserOf(token)).catch(() => null)
     if (!answer?.data) return showAlert('提示', '获取用户信息失败，请重新扫码登录')
     await enterAs(token, answer.data)
   }

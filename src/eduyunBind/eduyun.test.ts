@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { launch } from '@/core/launch'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { globalNavigator, type Page } from '@/core/navigator'
 import { rememberedLogin, rememberLogin, session, storeToken } from '@/core/session'
 import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
@@ -64,7 +64,7 @@ test('without a user record whoever was signed in before goes on', async () => {
   await openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
   expect(texts()).toEqual(['获取用户信息失败，请重新扫码登录'])
   expect(localStorage.getItem('access_token')).toBe(token)
-  expect((await userServicezz.getUser()).data.fullName).toBe('倪小波')
+  expect((await userService.getUser()).data.fullName).toBe('倪小波')
 })
 
 test('an expired ticket only asks for another scan', async () => {
@@ -83,7 +83,7 @@ test('a pupil who is new here gets an account, once', async () => {
   events.newUser()
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(sent('/eduyun/users')).toHaveLength(1)
-  expect((await userServicezz.getUser()).data.fullName).toBe('叶知秋')
+  expect((await userService.getUser()).data.fullName).toBe('叶知秋')
 })
 
 test('the account that is shown is the one that is bound, with its password', async () => {
@@ -130,9 +130,9 @@ test('until the next pupil is known every request goes out in the name of the on
   platform.fail('/sec/users', 200, { delay: 60 })
   openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
   await vi.waitFor(() => expect(sent('/sec/users')).toHaveLength(2), { interval: 5 })
-  expect((await userServicezz.getUser()).data.fullName).toBe('倪小波')
+  expect((await userService.getUser()).data.fullName).toBe('倪小波')
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
-  expect((await userServicezz.getUser()).data.fullName).toBe('孙宇航')
+  expect((await userService.getUser()).data.fullName).toBe('孙宇航')
   // What the device could sign in with by itself would be the wrong pupil.
   expect(await rememberedLogin()).toEqual({ username: '', password: '' })
   expect(localStorage.getItem('historySearchContent')).toBeNull()
@@ -143,7 +143,7 @@ test('whoever scans again after the session has ended goes on with the work', as
   const stack = globalNavigator.pages as Page[]
   stack.splice(0, 1, { path: 'pages/home' } as Page)
   storeToken({ token_type: 'Eduyun', access_token: 'ended', refresh_token: '' })
-  const answer = userServicezz.getUser()
+  const answer = userService.getUser()
   await opened('pages/login')
   openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
   expect((await answer).data.fullName).toBe('孙宇航')

@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { User } from '@/core/appState'
 import { rootConfig } from '@/core/config'
 import type { Failure } from '@/core/http'
-import { loginService, userServicezz } from '@/core/loginService'
+import { loginService, userService } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
@@ -20,18 +20,18 @@ export function eduyunLoginController() {
   const events = reactive({
     username: localStorage.getItem('username') ?? '',
     password: '',
-    loginBtnState: false,
+    isSigningIn: false,
     currentVersion: rootConfig.currentVersion,
     forgetPwd: () => globalNavigator.pushPage('pages/forgetPassword'),
     toPushRegist: () => globalNavigator.pushPage('pages/registSteps/verifyTelephone'),
 
     async login() {
-      if (events.loginBtnState) return
+      if (events.isSigningIn) return
       const problem = formProblem(events.username, events.password)
       if (problem) return showAlert('提示', problem)
-      events.loginBtnState = true
+      events.isSigningIn = true
       await doLogin({ username: events.username.replace(/\s/g, ''), password: events.password })
-      events.loginBtnState = false
+      events.isSigningIn = false
     },
   })
 
@@ -46,7 +46,7 @@ export function eduyunLoginController() {
       return
     }
     try {
-      const { data: user } = await whileHere(userServicezz.getUserOf(token))
+      const { data: user } = await whileHere(userService.getUserOf(token))
       const isConfirmed = page.data?.confirmed.ubuserId === user.ubuserId
       const data: BindingData = { login, user, isConfirmed }
       await globalNavigator.resetToPage('pages/eduyunBind/confirmBind', { data })

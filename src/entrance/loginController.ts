@@ -4,7 +4,7 @@ import { broadcast } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
 import { eduyunBindService } from '@/core/eduyunBindService'
 import type { Failure } from '@/core/http'
-import { loginService, userServicezz } from '@/core/loginService'
+import { loginService, userService } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { fetchAhead, globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
@@ -47,25 +47,25 @@ export function loginController() {
     username: '',
     password: '',
     /** True while the password is hidden. */
-    eyeState: true,
-    loginBtnState: false,
+    hidesPassword: true,
+    isSigningIn: false,
     currentVersion: rootConfig.currentVersion,
     consentShown: false,
-    readedUserProtocolProtection: false,
-    readedPrivacyProtection: false,
+    hasReadProtocol: false,
+    hasReadPrivacy: false,
 
     inputChange() {
       automatic = false
     },
 
     async login() {
-      if (events.loginBtnState) return
+      if (events.isSigningIn) return
       const { username, password } = events
       const problem = formProblem(username, password)
       if (problem) return showAlert('提示', problem)
       userInstructionsDialog()
       if (events.consentShown) return
-      events.loginBtnState = true
+      events.isSigningIn = true
       await doLogin(username.replace(/\s/g, ''), password)
     },
 
@@ -73,12 +73,11 @@ export function loginController() {
     toPushRegist: () => leaveFor('pages/registSteps/verifyTelephone'),
 
     async userProtocolProtection() {
-      if (await open('pages/userProtocol', { from: 'homePage' })) events.readedUserProtocolProtection = true
+      if (await open('pages/userProtocol')) events.hasReadProtocol = true
     },
 
     async privacyProtection() {
-      if (await open('pages/userPrivacyProtection', { from: 'homePage' }))
-        events.readedPrivacyProtection = true
+      if (await open('pages/userPrivacyProtection')) events.hasReadPrivacy = true
     },
 
     cancelUserInstruction() {
@@ -86,8 +85,8 @@ export function loginController() {
     },
 
     sureUserInstruction() {
-      const { readedUserProtocolProtection, readedPrivacyProtection } = events
-      if (!readedUserProtocolProtection || !readedPrivacyProtection) return events.cancelUserInstruction()
+      const { hasReadProtocol, hasReadPrivacy } = events
+      if (!hasReadProtocol || !hasReadPrivacy) return events.cancelUserInstruction()
       agree()
       events.consentShown = false
       if (!isEmpty(events.username) && !isEmpty(events.password)) events.login()
@@ -130,10 +129,10 @@ export function loginController() {
   }
 
   /** While the code of one page is still on its way, a tap on another link opens nothing. */
-  async function open(path: string, data: unknown) {
+  async function open(path: string) {
     if (opening) return null
     opening = true
-    const opened = await globalNavigator.pushPage(path, { data })
+    const opened = await globalNavigator.pushPage(path)
     opening = false
     return opened
   }
@@ -141,7 +140,7 @@ export function loginController() {
   function leaveFor(path: string) {
     automatic = false
     runUpdateCheck()
-    open(path, {})
+    open(path)
   }
 
   async function doLogin(username: string, password: string) {
@@ -165,7 +164,7 @@ export function loginController() {
       rememberLogin(username, password)
     } else if (isAutomatic && !page.isTop.value) {
       // Whoever has scanned a code meanwhile goes first.
-      events.loginBtnState = false
+      events.isSigningIn = false
       return
     } else if (!(await enter(token, { username, password }))) return
     eduyunBindService.eduyunRegistration().catch(() => {})
@@ -175,16 +174,16 @@ export function loginController() {
     const text = tokenFailureText(failure)
     if (text) showAlert('提示', text)
     if ([400, 401, 403].includes(failure.status)) automatic = false
-    events.loginBtnState = false
+    events.isSigningIn = false
   }
 
   async function enter(token: TokenRecord, login: { username: string; password: string }) {
     expireServerCookie()
-    const answer = await whileHere(userServicezz.getUserOf(token)).catch((failure: Failure) => failure)
+    const answer = await whileHere(userService.getUserOf(token)).catch((failure: Failure) => failure)
     if (answer.status !== 200) return withoutUser(answer.status)
     const user = answer.data as User
     if (!(await signInAs(token, user, login))) {
-      events.loginBtnState = false
+      events.isSigningIn = false
       return false
     }
     isAboveWork = false
@@ -196,7 +195,7 @@ export function loginController() {
   }
 
   async function withoutUser(status: number) {
-    events.loginBtnState = false
+    events.isSigningIn = false
     if (status !== 403) return showAlert('提示', '获取用户信息失败')
     await forgetLogin()
     showAlert('提示', '此用户没有相应的权限')
@@ -205,12 +204,13 @@ export function loginController() {
   async function goOn({ userId, cellNumber, changePasswordOnLogon }: User, oldPassword: string) {
     if (isEmpty(cellNumber) || changePasswordOnLogon) {
       page.after(1000, () => {
-        events.loginBtnState = false
+        events.isSigningIn = false
       })
       await globalNavigator.pushPage('pages/personalInfo', { data: { oldPassword } })
     } else {
+      // Kept for other readers of this store.
       keep('userId', String(userId))
-      if (!(await page.replaceBy('pages/home'))) events.loginBtnState = false
+      if (!(await page.replaceBy('pages/home'))) events.isSigningIn = false
     }
     if (localStorage.getItem('isShowEyeProtect') === 'true') broadcast('showEyeProtectAlert')
   }

@@ -38,7 +38,7 @@ function start(advert: Settings['advert'] = 'none') {
 
 async function startWithAdvert(advert: Settings['advert'] = 'full') {
   const events = start(advert)
-  await vi.waitFor(() => expect(events.iscontantAdvData).toBe(true))
+  await vi.waitFor(() => expect(events.showsAdvert).toBe(true))
   return events
 }
 
@@ -119,7 +119,7 @@ test('whatever is tapped together, one page opens', async () => {
   events.pushPage()
   events.pushPage()
   events.pushAdDetail()
-  expect(events.iscontantAdvData).toBe(false)
+  expect(events.showsAdvert).toBe(false)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   await new Promise(resolve => setTimeout(resolve, 20))
   expect(paths()).toEqual(['pages/home'])
@@ -144,7 +144,7 @@ test('an advert of one picture ignores taps', async () => {
   const events = await startWithAdvert('pictureOnly')
   events.pushAdDetail()
   await Promise.resolve()
-  expect([events.detailFlag, paths()]).toEqual([true, ['pages/startPage']])
+  expect([events.ignoresTaps, paths()]).toEqual([true, ['pages/startPage']])
 })
 
 test('an ended activity says so to a pupil and leads others to the login', async () => {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { root } from '@/core/appState'
 import { type Failure, isRefusal } from '@/core/http'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { fetchAhead, globalNavigator } from '@/core/navigator'
 import { showAlert, tellOutage } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -27,9 +27,9 @@ export function startPageController() {
 
   const events = reactive({
     /** True while an advert is shown. */
-    iscontantAdvData: false,
+    showsAdvert: false,
     /** True while taps on the page are ignored. */
-    detailFlag: true,
+    ignoresTaps: true,
     AdvData: null as Advert | null,
     countdown: 3,
     picture: '',
@@ -70,8 +70,8 @@ export function startPageController() {
 
   function showAdvert(advert: Advert) {
     events.AdvData = advert
-    events.detailFlag = advert.messageType === PICTURE_ONLY
-    events.iscontantAdvData = true
+    events.ignoresTaps = advert.messageType === PICTURE_ONLY
+    events.showsAdvert = true
     const cover = advert.messages?.findLast(({ coverImageId }) => coverImageId)
     if (cover) events.picture = `data:image/png;base64,${cover.coverImageId}`
     stopCountdown = page.every(1000, () => {
@@ -90,8 +90,8 @@ export function startPageController() {
     leaving = true
     stopCountdown()
     // The user record may take its time: until then the page shows that it works.
-    events.detailFlag = true
-    events.iscontantAdvData = false
+    events.ignoresTaps = true
+    events.showsAdvert = false
     return true
   }
 
@@ -104,7 +104,7 @@ export function startPageController() {
   /** Only a refusal leads to the login. Where no answer comes, home asks once more. */
   async function isWelcome() {
     try {
-      const { data } = await whileHere(userServicezz.getUser())
+      const { data } = await whileHere(userService.getUser())
       const welcome = mayEnter(data)
       if (welcome) root.user = data
       return welcome
@@ -120,8 +120,8 @@ export function startPageController() {
 
   async function pushAdDetail() {
     const advert = events.AdvData
-    if (events.detailFlag || !advert) return
-    events.detailFlag = true
+    if (events.ignoresTaps || !advert) return
+    events.ignoresTaps = true
     const ended = advert.messages?.[0]?.messageAttribute === ENDED_ACTIVITY
     if (ended && token) showAlert('提示', '活动已经结束')
     else if (ended) pushPage()

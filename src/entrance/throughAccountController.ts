@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { root } from '@/core/appState'
 import type { Failure } from '@/core/http'
-import { type FoundStudent, userServicezz } from '@/core/loginService'
+import { type FoundStudent, userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { belongTo } from '@/core/ownKeys'
@@ -53,7 +53,7 @@ export function throughAccountController() {
     entering = true
     const { userId, userName } = student
     try {
-      const { data } = await whileHere(userServicezz.getThroughAccess({ userId, username: userName }))
+      const { data } = await whileHere(userService.getThroughAccess({ userId, username: userName }))
       await enter({ ...data, refresh_token: NO_REFRESH_TOKEN }, userName)
     } catch (failure) {
       showAlert('提示', refusalText(failure as Failure<{ code?: string; message?: string }>))
@@ -62,7 +62,7 @@ export function throughAccountController() {
   }
 
   async function enter(token: TokenRecord, username: string) {
-    const answer = await whileHere(userServicezz.getUserOf(token)).catch(() => null)
+    const answer = await whileHere(userService.getUserOf(token)).catch(() => null)
     if (!answer?.data) return showAlert('提示', '获取用户信息失败')
     if (!(await finishWork())) return
 
@@ -80,7 +80,7 @@ export function throughAccountController() {
 
 async function search(queryKey: string) {
   if (isEmpty(queryKey)) return []
-  return (await userServicezz.getThroughStudent({ endPoint: 'STUDENT_APP', queryKey })).data || []
+  return (await userService.getThroughStudent({ endPoint: 'STUDENT_APP', queryKey })).data || []
 }
 
 function refusalText({ status, data }: Failure<{ code?: string; message?: string }>) {

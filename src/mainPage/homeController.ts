@@ -6,7 +6,7 @@ import { type RankData, userInfomationService } from '@/common-components/userIn
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { isRefusal } from '@/core/http'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { fetchAhead, globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { mayEnter } from '@/core/session'
@@ -86,7 +86,7 @@ export function homeController() {
   async function getUserInfo() {
     events.failed = false
     try {
-      const { data } = await newestUser(userServicezz.getUser())
+      const { data } = await newestUser(userService.getUser())
       if (!mayEnter(data)) return signIn()
       const isFirst = !root.user
       root.user = { classDft: root.user?.classDft, ...data }

@@ -1,6 +1,6 @@
 import { beforeEach, vi } from 'vitest'
 import { root } from '@/core/appState'
-import { loginService, userServicezz } from '@/core/loginService'
+import { loginService, userService } from '@/core/loginService'
 import { globalNavigator, type Page, registerPages } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { forgetLogin, session, storeToken } from '@/core/session'
@@ -38,7 +38,7 @@ export function openPage<Controller>(controller: () => Controller, data?: unknow
 export async function signInAs(username: string) {
   const user = { username, password: PASSWORD, identity: 'student' } as const
   storeToken((await loginService.getAccessTokenByNameAndPwd(user)).data)
-  const { data } = await userServicezz.getUser()
+  const { data } = await userService.getUser()
   root.user = data
   return data
 }

@@ -1,7 +1,7 @@
 import type { User } from '@/core/appState'
 import { takeBackButton } from '@/core/backStack'
 import { urlOf } from '@/core/config'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { loadingModal, showAlert } from '@/core/notices'
 import { signedTransfer } from '@/core/signedTransfer'
 import { files } from '@/platform/files'
@@ -35,7 +35,7 @@ export async function changeAvatar(photos: TakingPhotos): Promise<User | null | 
 async function send(picture: string, signal: AbortSignal) {
   await signedTransfer.upload(picture, urlOf('resourcePath', '/sec/resources/image'), { signal })
   const stopped = new Promise<null>(resolve => signal.addEventListener('abort', () => resolve(null)))
-  const user = userServicezz.getUser().then(
+  const user = userService.getUser().then(
     ({ data }) => data,
     () => null,
   )

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { shorten } from '@/common-components/filters'
 import { type ClassRecord, root } from '@/core/appState'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { isDefault } from './defaultClass'
@@ -11,7 +11,7 @@ export function classListController() {
   const newest = usePage().latest()
 
   async function init() {
-    const answer = await newest(userServicezz.getUser()).catch(() => null)
+    const answer = await newest(userService.getUser()).catch(() => null)
     if (answer && root.user) root.user.classList = answer.data.classList
   }
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { root } from '@/core/appState'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { rememberedLogin, rememberLogin } from '@/core/session'
 import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
@@ -106,7 +106,7 @@ test('after a change of their own will pupils go on, and the device knows the ne
   await events.submit()
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: NEW })
-  expect((await userServicezz.getUser()).status).toBe(200)
+  expect((await userService.getUser()).status).toBe(200)
 })
 
 test("the login that the device remembers stays another pupil's", async () => {

@@ -2,7 +2,7 @@ import { computed, reactive, watch } from 'vue'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
-import { userServicezz } from '@/core/loginService'
+import { userService } from '@/core/loginService'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { rememberedLogin, rememberLogin } from '@/core/session'
@@ -77,7 +77,7 @@ export function bindPhoneController() {
         newCellCode: code,
       })
     },
-    async () => (await userServicezz.getUser()).data.cellNumber === events.tel || null,
+    async () => (await userService.getUser()).data.cellNumber === events.tel || null,
   )
 
   async function bind() {

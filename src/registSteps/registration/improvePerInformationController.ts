@@ -11,7 +11,7 @@ import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
-import { loginService, userServicezz } from '@/core/loginService'
+import { loginService, userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { signInAs } from '@/core/pupil'
@@ -106,7 +106,7 @@ export function improvePerInformationController() {
 
   async function findAccount() {
     const token = await loginService.tokenOf(cellNumber, password)
-    return token && { token, userId: (await userServicezz.getUserOf(token)).data.userId }
+    return token && { token, userId: (await userService.getUserOf(token)).data.userId }
   }
 
   async function enrol() {
