@@ -44,7 +44,7 @@ test('a first homework, from the list to the report', async () => {
   expect(await platform.received('/updUserTrackingStatus')).toMatchObject([
     { query: { statusCode: 'IN_PROGRESS' } },
   ])
-  await player.getByText(FIRST).waitFor()
+  await player.getByRole('heading', { name: FIRST }).waitFor()
   await player.getByText('1/6').waitFor()
   const clock = player.getByRole('timer')
   const time = await clock.innerText()
@@ -59,7 +59,7 @@ test('a first homework, from the list to the report', async () => {
   await player.getByRole('button', { name: '答题卡' }).tap()
   await seeGuides(page, '全做完了，点这里交作业')
   for (const text of ['答题卡', '当前题', '未答', '已答'])
-    await player.getByText(text, { exact: true }).waitFor()
+    await player.getByText(text, { exact: true }).first().waitFor()
   await player.getByRole('button', { name: '全部提交' }).tap()
   expect(await readQuestion(page)).toEqual([
     '温馨提示',

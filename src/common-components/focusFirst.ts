@@ -1,4 +1,5 @@
 import type { TemplateRef } from 'vue'
+import { isAtPage } from '@/core/keepFocus'
 import { usePage } from '@/core/page'
 
 const ONCE_IN_PLACE = 1000
@@ -6,6 +7,6 @@ const ONCE_IN_PLACE = 1000
 /** Lets the pupil type at once, unless a finger was quicker. */
 export function focusFirst(field: TemplateRef<{ focus: () => void }>) {
   usePage().after(ONCE_IN_PLACE, () => {
-    if (document.activeElement === document.body) field.value?.focus()
+    if (isAtPage(document.activeElement)) field.value?.focus()
   })
 }

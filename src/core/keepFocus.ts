@@ -9,9 +9,21 @@ document.addEventListener('focusin', ({ target }) => {
   if (dialog && !dialog.contains(target as Node)) dialog.focus()
 })
 
+/** The pupil is at nothing in particular: what has just come in has the focus itself. */
+export const isAtPage = (element: Element | null) => !element || element.matches('body, .page, .swiper-slide')
+
+/** Remembers where the focus is. The returned function takes it there again, as long as that still stands. */
+export function rememberFocus() {
+  const before = document.activeElement as HTMLElement | null
+  return () => {
+    before?.focus({ preventScroll: true })
+    return document.activeElement === before
+  }
+}
+
 /** Keyboards and screen readers stay in an open dialog, and are back where they were when it has gone. */
 export function keepFocus(element: TemplateRef<HTMLElement>) {
-  const before = document.activeElement as HTMLElement | null
+  const goBack = rememberFocus()
   let leave = () => {}
 
   onMounted(() => {
@@ -21,7 +33,7 @@ export function keepFocus(element: TemplateRef<HTMLElement>) {
     ignoresTaps.value = true
     leave = () => {
       dialogs.splice(dialogs.indexOf(dialog), 1)
-      before?.focus({ preventScroll: true })
+      goBack()
     }
   })
   onBeforeUnmount(() => {

@@ -11,6 +11,7 @@ import { showGuides } from '@/common-components/guides/guides'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
+import { isAtPage } from '@/core/keepFocus'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { provideOpenBlank } from '../math/openBlank'
@@ -126,18 +127,13 @@ export function testTemplateController() {
     if (!page.isTop.value || ctrlKey || altKey || metaKey) return
     if (key === 'ArrowLeft') prev()
     // On a button Enter presses it.
-    if (key === 'ArrowRight' || (key === 'Enter' && target === document.body)) next()
+    if (key === 'ArrowRight' || (key === 'Enter' && isAtPage(target as Element))) next()
   }
   useEventListener(document, 'keydown', pressKey)
 
   return reactive({
     isReady: computed(() => Boolean(test.value)),
-    /** The place in the list, from 1. */
-    number: computed(() => position.value + 1),
-    total: computed(() => list.value.total),
     isFavoured: computed(() => Boolean(row.value?.favoured)),
     errorCollect,
-    next,
-    prev,
   })
 }

@@ -1,5 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
+import { isAtPage } from '@/core/keepFocus'
 import { usePage } from '@/core/page'
 import { usePlayer } from './player'
 import { showBlank } from './questions/blankScroll'
@@ -62,7 +63,7 @@ export function useShortKey(pages: () => HTMLElement | undefined) {
     const fields = fieldsOnScreen()
     const typedIn = fields.findIndex(isTypedIn)
     const target = event.target as Element
-    const isOurs = target === document.body || (typedIn >= 0 && !target.matches('button'))
+    const isOurs = isAtPage(target) || (typedIn >= 0 && !target.matches('button'))
     if (!fields.length || !isOurs || !isTop.value || sheet.isOpen) return
     event.preventDefault()
     const current = Math.max(typedIn, 0)
