@@ -1,14 +1,16 @@
 import { computed, reactive, ref, useTemplateRef } from 'vue'
 import type AppCarousel from '@/common-components/carousels/AppCarousel.vue'
+import type { Mark } from '@/common-components/questionRings/rings'
 import { prepareArticle } from '@/common-components/questions/blankMarkup'
 import type { Article } from '@/common-components/questions/records'
+import { useRaised } from '@/common-components/questions/wide'
 import { broadcast } from '@/core/broadcast'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { askToLeave, explain } from '../asking'
 import { readingProgress } from '../levels/progress'
 import { useOnlineGate } from '../online'
-import { type Chosen, openNumbers, percentOf } from './answers'
+import { type Chosen, isRight, openNumbers, percentOf } from './answers'
 import { loadQuestions } from './questions'
 import { type StepData, selfStudyReadingService, type Word } from './readingService'
 import { linkAt, linkWords, wordListOf } from './wordLinks'
@@ -47,9 +49,15 @@ export function articleExamTemplateController() {
         ? linkWords(prepareArticle(exam.value.article, { keepsQuestionMarkers: true }), words.value)
         : '',
     ),
+    marks: computed(() =>
+      questions.value.map((question, index): Mark => {
+        if (events.isReviewed) return isRight(question, chosen.value[index]) ? 'correct' : 'wrong'
+        return chosen.value[index] === null ? 'blank' : 'complete'
+      }),
+    ),
     answeredCount: computed(() => chosen.value.length - openNumbers(chosen.value).length),
     correctPercent: computed(() => percentOf(questions.value, chosen.value)),
-    questionRaise: false,
+    questionRaise: useRaised(),
     isSaving: false,
     /** The answers are handed in: they can be looked at, and not changed any more. */
     isReviewed: false,
@@ -93,6 +101,8 @@ export function articleExamTemplateController() {
     readingWatchAnswer: () => whenOnline(() => (events.isReviewed ? close() : submit())),
     returnPage: () => (exam.value ? whenOnline(() => void leave()) : page.close()),
     finish: () => whenOnline(close),
+
+    goTo: (index: number) => carousel.value?.goTo(index),
 
     review(index = 0) {
       events.isResultShown = false

@@ -57,6 +57,8 @@ export interface LaunchData extends Launched {
 export interface GroupPage {
   /** The question that the pupil is at. */
   readonly activeIndex: number
+  /** How many questions it shows one after the other; 1 where all stand in their text. */
+  readonly count: number
   /** Brings a question into sight. */
   goTo(index: number, animated?: boolean): void
   next(): void
