@@ -35,8 +35,9 @@ const run = <Result>(page: Page, script: string) =>
     ${script}
   })()`)
 
-test('a recording is rated and played, and arrives in the storage after the page was loaded again', async () => {
+test('a recording is rated and played, and a storage that was away has it after the page was loaded again', async () => {
   const page = await open('microphone')
+  await platform.fail('/storage/', 0)
   const { path, score } = await run<{ path: string; score: number }>(
     page,
     `await ise.start({ text: 'apple' })
@@ -46,16 +47,14 @@ test('a recording is rated and played, and arrives in the storage after the page
     await new Promise((ended, failed) =>
       createMediaPlayer(path, failed, status => status === 'stopped' && ended()).play())
     const name = path.split('/').pop()
-    taskWorker.push({ uuid: name.replace('.wav', ''), address: path, contentType: 'audio/wav', name })
+    await taskWorker.push({ uuid: name.replace('.wav', ''), address: path, contentType: 'audio/wav', name })
     return { path, score: result.total_score }`,
   )
   expect([path, score]).toEqual([expect.stringMatching(/^media\/[0-9A-F]{32}\.wav$/), 4.5])
-  expect(await platform.received('/storage/')).toEqual([])
+  expect(await platform.received('/metadata')).toEqual([])
 
   await page.reload()
   await screenOf(page, 'pages/home').waitFor()
-  await platform.fail('/storage/', 403)
-  await run(page, 'taskWorker.start()')
   await expect.poll(() => platform.received('/metadata')).toHaveLength(1)
   expect(await platform.received('/storage/')).toHaveLength(2)
 

@@ -162,7 +162,7 @@ export function homeController() {
   page.on('refreshMessageList', countUnread)
   page.on('currentItem', ({ channel }) => channel === 'setDefaultClass' && settled())
 
-  taskWorker.link()
+  taskWorker.start()
   answerLaunches(page)
   showTab(0)
   const guided = showGuides({ flag: 'firstPage', target: 'homeworkCentre', text: '所有的作业都在这里' })

@@ -123,8 +123,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   function upload({ recording: { AudioPath: address, RecordAudioResourceUUId: uuid = '' } }: Rating) {
     if (!address) return
     const name = address.slice(address.lastIndexOf('/') + 1)
-    taskWorker.start()
-    taskWorker.push({ uuid, address, contentType: 'audio/wav', name })
+    player.onItsWay(taskWorker.push({ uuid, address, contentType: 'audio/wav', name }))
   }
 
   function take(index: number, rating: Rating) {

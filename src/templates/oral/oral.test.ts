@@ -194,7 +194,7 @@ test.each([
 
 test('however a pupil hurries to and fro, each rating lands on its own question and is uploaded', async () => {
   const { words } = speaking
-  const push = vi.spyOn(taskWorker, 'push').mockReturnValue()
+  const push = vi.spyOn(taskWorker, 'push').mockResolvedValue()
   let seed = 7
   const random = (below: number) => {
     seed = (seed * 48_271) % 2_147_483_647

@@ -1,5 +1,6 @@
 import { type InjectionKey, inject, provide, ref, shallowRef, watch } from 'vue'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
+import { taskWorker } from '@/common-components/taskWorker'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -124,6 +125,7 @@ export function testPlayer(settings: PlayerSettings) {
     if (test.value) test.value.isAway.value = false
   }
 
+  taskWorker.start()
   page
     .latest()(finishSaves(recordOf(item)).then(() => templateService.getTestData(item)))
     .then(({ data }) => launched(data))
