@@ -4,7 +4,7 @@ import type { Rating } from './engines'
 import { kindOf } from './kinds'
 import type { OralAnswer, Ratings } from './records'
 
-const { min, round } = Math
+const { max, min, round } = Math
 const DIMENSIONS = ['fluency', 'integrity', 'pronunciation'] as const
 
 const ratingsOf = (markOf: (dimension: (typeof DIMENSIONS)[number]) => number) =>
@@ -35,12 +35,28 @@ export function answerOf(
 
 const HAS_DETAILS: number[] = [GroupType.SentenceRead, GroupType.PassageRead, GroupType.oralSound]
 
-/** The score of a group of `count` questions. Those without a rating count as 0. */
-export function groupResult(type: number, taken: Rating[], count: number) {
-  const mean = (markOf: (rating: Rating) => number) =>
-    min(100, taken.reduce((sum, rating) => sum + markOf(rating), 0) / count)
+/** What an answer adds to the score of its group. */
+interface Mark {
+  score: number
+  ratings: Rating['ratings']
+}
+
+export const markOf = (type: number, { score = 0, ratings }: Rating): Mark => ({
+  score: kindOf(type).scoreOf(score),
+  ratings,
+})
+
+export const standingMark = ({ OralScore, EvaluationResults }: OralAnswer): Mark => ({
+  score: max(0, OralScore),
+  ratings: ratingsOf(name => max(0, Number(EvaluationResults?.[name] ?? 0))),
+})
+
+/** The score of a group. Questions without an answer count as 0. */
+export function groupResult(marks: Mark[]) {
+  const mean = (partOf: (mark: Mark) => number) =>
+    min(100, marks.reduce((sum, mark) => sum + partOf(mark), 0) / marks.length)
   return {
-    OralParagraphScore: round(mean(({ score = 0 }) => kindOf(type).scoreOf(score))),
+    OralParagraphScore: round(mean(({ score }) => score)),
     EvaluationResults: ratingsOf(name => round(mean(({ ratings }) => ratings[name]) / 20)),
   }
 }

@@ -93,6 +93,8 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     mayGoOn: computed(
       () => isInSight.value && !isCovered.value && !sheet.isOpen && !templateDialog.state.visible,
     ),
+    /** The pupil is on the way out: what is half done won't be finished. */
+    isLeaving: ref(false),
     /** The pupil has been told that the last answers could not be saved, and may leave without them. */
     mayLeave: ref(false),
     /** Groups that have been handed in to be checked, and wait for the server. */

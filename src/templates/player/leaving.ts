@@ -60,6 +60,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
 
   /** Keeps the dialog's promise: nobody leaves without the answers, unless told so once. */
   async function leaveSaved() {
+    test.isLeaving.value = true
     if (test.mayLeave.value) {
       save().catch(() => {})
       return close()
@@ -69,8 +70,9 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
       close()
     } catch (failure) {
       alertSaveFailure(failure)
-      if ((failure as Failure).status === 409) close()
-      else test.mayLeave.value = true
+      if ((failure as Failure).status === 409) return close()
+      test.mayLeave.value = true
+      test.isLeaving.value = false
     }
   }
 
