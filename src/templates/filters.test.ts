@@ -31,6 +31,8 @@ test.each<[string, unknown[], unknown]>([
   ['answerStyleFilter', [{ questionNumber: 3, OralScore: -1 }, {}], 'blank'],
   ['answerStyleFilter', [{ questionNumber: 3, OralScore: 0 }, {}], 'complete'],
   ['answerStyleFilter', [{ questionNumber: 3 }, { feedbackView: true }], 'complete'],
+  ['answerStyleFilter', [{ questionNumber: 3, IsQuestionCorrect: 1 }, { groupType: 19 }], 'complete'],
+  ['answerStyleFilter', [{ questionNumber: 3, IsQuestionCorrect: 0 }, { groupType: 19 }], 'blank'],
   [
     'answerStyleFilter',
     [{ questionNumber: 3 }, { groupType: 30, submitData: { ImageResourceUUIDList: ['a'] } }],

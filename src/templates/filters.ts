@@ -40,10 +40,16 @@ export interface SheetState {
 const hasPhotographs = ({ groupType, submitData }: SheetState) =>
   groupType === GroupType.writing && Boolean(submitData?.ImageResourceUUIDList?.length)
 
+/** A word that is written on paper counts once it was heard. */
+const isHeard = ({ IsQuestionCorrect }: SubmitQuestion, { groupType }: SheetState) =>
+  groupType === GroupType.wordDictation && IsQuestionCorrect === 1
+
 /** The classes of a question's cell on the answer sheet. */
 export function answerStyleFilter(question?: SubmitQuestion, state?: SheetState) {
   const isCurrent = question && state?.questionActiveIndex === question.questionNumber
   const isComplete =
-    state && question && (state.feedbackView || hasPhotographs(state) || isAnswered(question))
+    state &&
+    question &&
+    (state.feedbackView || hasPhotographs(state) || isHeard(question, state) || isAnswered(question))
   return (isCurrent ? 'currentQuestionNum ' : '') + (isComplete ? 'complete' : 'blank')
 }

@@ -14,6 +14,7 @@ const payload = (groups: SubmitGroup[], more: Partial<SubmitData> = {}) =>
 const open = group(1, {})
 const answered = group(1, { UserResponse: [2] })
 const writing = group(30, {})
+const heard = group(19, { IsQuestionCorrect: 1 })
 const marked = { WritingTotalScore: 20 }
 
 test.each<[string, SubmitData, string]>([
@@ -41,9 +42,14 @@ test.each<[string, SubmitData, string]>([
     '提交后就无法修改作答<br><small>',
   ],
   ['nobody marks the writing', payload([writing]), '提交后就无法修改作答<br><small>'],
-  ['a dictation waits for its photographs', payload([group(19, {})]), '进入拍照上传环节后'],
+  ['a dictation waits for its photographs', payload([heard]), '进入拍照上传环节后'],
+  [
+    'words were not heard',
+    payload([group(19, {}), group(19, {})]),
+    '你还有2个词没有听<br>进入拍照上传环节后',
+  ],
 ])('the pupil is told when %s', (_, submitData, text) => {
-  expect(confirmation(submitData).replace(/<\/?b>/g, '')).toContain(text)
+  expect(confirmation(submitData).replace(/<\/?b>/g, '')).toMatch(new RegExp(`^${text}`))
 })
 
 test('lessons are found for the wrong single questions of a practice', () => {

@@ -12,12 +12,15 @@ import { UploadFailed } from './uploads'
 
 /** Counts what a pupil would hand in without an answer. Checked groups are done, however empty. */
 function countOpen({ QuestionCategorys, ImageResourceUUIDList }: SubmitData) {
-  const open = { questions: 0, writings: 0, isDictation: false }
+  const open = { questions: 0, writings: 0, words: 0, isDictation: false }
   for (const group of QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)) {
     const { GroupType: type, FeedbackViewed, Questions } = group
     if (FeedbackViewed !== false) continue
-    if (type === GroupType.wordDictation) open.isDictation = true
-    else if (type === GroupType.writing) open.writings += ImageResourceUUIDList?.length ? 0 : Questions.length
+    if (type === GroupType.wordDictation) {
+      open.isDictation = true
+      open.words += Questions.filter(({ IsQuestionCorrect }) => IsQuestionCorrect !== 1).length
+    } else if (type === GroupType.writing)
+      open.writings += ImageResourceUUIDList?.length ? 0 : Questions.length
     else open.questions += Questions.filter(question => !isAnswered(question)).length
   }
   return open
@@ -27,7 +30,7 @@ const count = (number: number) => `<b>${number}</b>`
 
 /** What the pupil is asked before the test is handed in. */
 export function confirmation(submitData: SubmitData) {
-  const { questions, writings, isDictation } = countOpen(submitData)
+  const { questions, writings, words, isDictation } = countOpen(submitData)
   const openWritings = submitData.WritingTotalScore ? writings : 0
   const final = '提交后就无法修改作答<br>确定要提交吗？'
   if (questions && openWritings) {
@@ -36,7 +39,8 @@ export function confirmation(submitData: SubmitData) {
   if (questions) return `你还有${count(questions)}道题没有做完<br>${final}`
   if (openWritings) return `你还有${count(openWritings)}道作文题没有做完<br>${final}`
   if (isDictation) {
-    return '进入拍照上传环节后<br>将无法再查看题目<br><small>快去拍照上传你的答案吧</small>'
+    const unheard = words ? `你还有${count(words)}个词没有听<br>` : ''
+    return `${unheard}进入拍照上传环节后<br>将无法再查看题目<br><small>快去拍照上传你的答案吧</small>`
   }
   return '提交后就无法修改作答<br><small>确定要提交吗？</small>'
 }
