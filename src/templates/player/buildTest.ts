@@ -7,6 +7,7 @@ import type { usePage } from '@/core/page'
 import { commonModel } from './builders'
 import { getCurrentFeedbackViewed } from './groups'
 import { type DisplayGroup, GroupType, type LaunchData, type SubmitGroup } from './records'
+import { recordOf } from './saving'
 import type { PlayerSettings } from './settings'
 import { createTestTimer } from './testTimer'
 import { trackUploads } from './uploads'
@@ -72,7 +73,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
 
   return {
     ...launch,
-    ...trackUploads(),
+    ...trackUploads(recordOf(item)),
     data: markRaw(data),
     dealData,
     submitData,

@@ -36,6 +36,11 @@ export const recordOf = (item: LaunchItem) =>
     item.HomeworkAssessmentEmendUserTracking?.attemptNo ?? item.attemptNo ?? 1,
   ].join()
 
+type ChangeIds = (resourceIds: string[]) => string[]
+
+/** A photograph may arrive after its page has gone: it joins the answers as they are by then. */
+const newestVisits = new Map<string, (change: ChangeIds) => Promise<void>>()
+
 const reported = new WeakSet<object>()
 
 /** A missing network has been reported already, and so may a request that stood for several saves. */
@@ -90,7 +95,8 @@ export function saving(test: Test) {
     test.mayLeave.value = false
   }
 
-  const chain = saveChain(recordOf(item), send)
+  const record = recordOf(item)
+  const chain = saveChain(record, send)
 
   /** Whoever goes back meanwhile waits no longer, and hands nothing in. */
   async function saveWhole(wish?: 'submit') {
@@ -136,10 +142,19 @@ export function saving(test: Test) {
   }
 
   /** The photographs of a writing, whenever one has come or gone; the next save sends them again. */
-  async function saveWritingData(resourceIds: string[]) {
-    submitData.ImageResourceUUIDList = resourceIds
+  async function changePhotographs(change: ChangeIds) {
+    submitData.ImageResourceUUIDList = change(submitData.ImageResourceUUIDList ?? [])
     if (!isReview) await saveSubmitData(dealData.questionActiveIndex).catch(() => {})
   }
+  if (!isReview) {
+    newestVisits.set(record, changePhotographs)
+    page.untilGone(() => {
+      const isNewest = newestVisits.get(record) === changePhotographs
+      if (isNewest && !test.hasUploads()) newestVisits.delete(record)
+    })
+  }
+  const saveWritingData: typeof changePhotographs = change =>
+    (newestVisits.get(record) ?? changePhotographs)(change)
 
   return { saveSubmitData, saveChanges, saveWritingData, savesSettled: chain.settled }
 }

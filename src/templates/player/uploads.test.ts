@@ -14,14 +14,17 @@ afterEach(() => end())
 /** A test with a photograph that is on its way. */
 async function open() {
   const run = await openHomework(platform, '课堂限时小测')
-  end = run.end
   let arrive = () => {}
   let fail = () => {}
   const photo = new Promise<void>((resolve, reject) => {
     arrive = resolve
     fail = reject
   })
-  run.player.onItsWay(photo)
+  const forget = run.player.onItsWay(photo)
+  end = () => {
+    forget()
+    run.end()
+  }
   return { ...run, arrive, fail }
 }
 

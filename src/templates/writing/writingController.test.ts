@@ -56,22 +56,70 @@ test('every photograph is stored, registered and saved with the test', async () 
 })
 
 test.each([
-  ['the storage refuses', () => platform.fail('/storage/', 403), '网络异常,请重试'],
-  ['the platform does not learn of it', () => platform.fail('/metadata', 500), undefined],
-  [
-    'there is no storage',
-    () => Object.assign(rootConfig, { baiduCloudConfigWriting: undefined }),
-    '网络异常,请重试',
-  ],
-])('%s: nothing is added, and the next try is open', async (_, breakIt, text) => {
+  ['the storage refuses', () => platform.fail('/storage/', 403)],
+  ['the platform does not learn of it', () => platform.fail('/metadata', 500)],
+  ['there is no storage', () => Object.assign(rootConfig, { baiduCloudConfigWriting: undefined })],
+])('%s: the photograph stays, and can be sent once more', async (_, breakIt) => {
   const { events, player, photograph, saved, end } = await write()
+  const { baiduCloudConfigWriting } = rootConfig
   breakIt()
   const done = photograph(0)
   expect(player.isPhotoIng.value).toBe(true)
   await done
-  expect([dialogText(), events.successImgs, await saved()]).toEqual([text, [], []])
-  expect([events.isUploading, player.isPhotoIng.value]).toEqual([false, false])
+  expect([dialogText(), events.underWay?.isFailed, await saved()]).toEqual(['网络异常,请重试', true, []])
+  expect(player.isPhotoIng.value).toBe(false)
+  Object.assign(rootConfig, { baiduCloudConfigWriting })
+  templateDialog.clickBtnSure()
+  await vi.waitFor(async () => expect(await saved()).toEqual([1]))
+  expect(events.underWay).toBeUndefined()
   end()
+})
+
+test('whoever hands in at once hands in the last photograph, too', async () => {
+  const { player, photograph, saved, end } = await write()
+  platform.fail('/storage/', 200, { delay: 300 })
+  photograph(0)
+  await vi.waitFor(() => expect(player.hasUploads()).toBe(true))
+  await player.saveSubmitData(0, 'submit')
+  await saved()
+  expect(platform.state.saves.at(-1)?.payload).toMatchObject({
+    IsAssessmentCompleted: true,
+    ImageResourceUUIDList: [expect.any(String)],
+  })
+  end()
+})
+
+test('without a photograph that did not arrive nobody hands in, unless it is given up', async () => {
+  const { events, player, photograph, saved, end } = await write()
+  await photograph(0)
+  platform.fail('/storage/', 0)
+  await photograph(0)
+  await expect(player.saveSubmitData(0, 'submit')).rejects.toThrow('有照片没有上传成功')
+  events.drop()
+  await player.saveSubmitData(0, 'submit')
+  expect(await saved()).toEqual([1, 1])
+  end()
+})
+
+test('a photograph that comes late joins what a later visit has done', async () => {
+  const first = await write()
+  platform.fail('/storage/', 200, { delay: 300 })
+  const late = first.photograph(0)
+  await vi.waitFor(() => expect(first.events.underWay).toBeDefined())
+  first.leave()
+
+  const second = await write()
+  expect(second.events.underWay?.isFailed).toBe(false)
+  second.player.submitData.UserTimeSpent = 321
+  await late
+  const [id] = second.events.successImgs
+  expect(id).toBeDefined()
+  await second.saved()
+  expect(platform.state.saves.at(-1)?.payload).toMatchObject({
+    UserTimeSpent: 321,
+    ImageResourceUUIDList: [id],
+  })
+  second.end()
 })
 
 test('whoever turns back at the camera has not left a test that stays open', async () => {

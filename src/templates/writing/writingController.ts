@@ -8,12 +8,26 @@ import { BaiduStorage } from '@/core/objectStorage'
 import { files } from '@/platform/files'
 import { ask, REMINDER } from '../player/asking'
 import type { Group } from '../player/questions/useGroup'
+import { recordOf } from '../player/saving'
 import { templateService } from '../player/templateService'
 
 export const MOST_PHOTOS = 3
 /** Seconds: a photograph of full size may take its time. */
 const SIGNATURE_VALIDITY = 1200
 const MISSING = 'images/writing/default_img.png'
+
+/** A photograph that has been taken, and has not arrived yet. */
+interface Photograph {
+  path: string
+  address: string
+  resourceId: string
+  isFailed: boolean
+  /** The player waits for it no longer. */
+  forget: () => void
+}
+
+/** By the records of their tests: neither a swipe to another question nor a way out of the test loses them. */
+const photographs = reactive(new Map<string, Photograph>())
 
 /** Plain http has no `crypto.randomUUID`. */
 function uuid() {
@@ -27,19 +41,20 @@ const keyOf = (id: string) => `/userdata/resources/${id[0]}/${id}`
 
 const askAgain = () => ask({ dialog_title: REMINDER, dialog_content: '网络异常,请重试', dialog_sure: '重试' })
 
+function storage() {
+  const account = rootConfig.baiduCloudConfigWriting
+  if (!account) throw new Error('No storage for writings is configured')
+  return new BaiduStorage(account, SIGNATURE_VALIDITY)
+}
+
 /** A composition on paper: its photographs belong to the whole test, which is saved whenever they change. */
 export function writingController({ player }: Pick<Group, 'player'>) {
   const { submitData, isPhotoIng, saveWritingData } = player
+  const record = recordOf(player.item)
   const camera = takingPhotos({
     camera: { quality: 80, saveToAlbum: true },
     album: { quality: 80 },
   })
-
-  function storage() {
-    const account = rootConfig.baiduCloudConfigWriting
-    if (!account) throw new Error('No storage for writings is configured')
-    return new BaiduStorage(account, SIGNATURE_VALIDITY)
-  }
 
   const events = reactive({
     camera,
@@ -53,20 +68,43 @@ export function writingController({ player }: Pick<Group, 'player'>) {
           : urlOf('resourcePath', '/static/trx/resource', { resourceId }),
       ),
     ),
-    isUploading: false,
+    /** One photograph travels at a time. */
+    underWay: computed(() => photographs.get(record)),
     /** The picture that is looked at from nearby. */
     reviewed: '',
 
     async checkPhoto() {
-      if (events.isUploading) return
+      if (events.underWay) return
       if (events.successImgs.length >= MOST_PHOTOS) return showAlert('提示', '图片大于3张')
       isPhotoIng.value = true
       try {
-        const picture = await camera.take()
-        if (picture) await upload(picture)
+        const path = await camera.take()
+        if (!path) return
+        const address = await files.displayUrl(path)
+        photographs.set(record, { path, address, resourceId: uuid(), isFailed: false, forget: () => {} })
+        await events.upload()
       } finally {
         isPhotoIng.value = false
       }
+    },
+
+    /** Sends the photograph that is still missing, for the first time or once more. */
+    async upload() {
+      const photograph = photographs.get(record)
+      if (!photograph) return
+      photograph.forget()
+      photograph.isFailed = false
+      const sent = send(photograph)
+      photograph.forget = player.onItsWay(sent)
+      await sent.catch(() => {})
+    },
+
+    /** Takes back a photograph that did not arrive. */
+    drop() {
+      const { path, forget } = photographs.get(record) ?? {}
+      photographs.delete(record)
+      forget?.()
+      if (path) files.remove(path).catch(() => {})
     },
 
     /** A photograph that can't be shown is not in the storage either. */
@@ -77,31 +115,31 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       } catch {
         return askAgain()
       }
-      saveWritingData(events.successImgs.filter(other => other !== id))
+      saveWritingData(ids => ids.filter(other => other !== id))
     }),
   })
 
-  async function upload(picture: string) {
-    const resourceId = uuid()
-    events.isUploading = true
+  async function send(photograph: Photograph) {
+    const { path, resourceId } = photograph
     try {
-      const { fileName, contentType } = await storage().putBlob(picture, keyOf(resourceId))
+      const { fileName, contentType } = await storage().putBlob(path, keyOf(resourceId))
       const storageLocationCode = rootConfig.storageLocationCodeWriting
-      const isKnown = await templateService
-        .metadata({ storageLocationCode, resourceId, fileName, contentType })
-        .then(
-          () => true,
-          () => false,
-        )
-      if (isKnown && events.successImgs.length < MOST_PHOTOS) {
-        saveWritingData([...events.successImgs, resourceId])
-      }
-    } catch {
-      askAgain()
-    } finally {
-      events.isUploading = false
-      files.remove(picture).catch(() => {})
+      await templateService.metadata({ storageLocationCode, resourceId, fileName, contentType })
+    } catch (failure) {
+      photograph.isFailed = true
+      tellFailure()
+      throw failure
     }
+    const saved = saveWritingData(ids => [...ids, resourceId])
+    events.drop()
+    await saved
+  }
+
+  async function tellFailure() {
+    // Whoever hands in or leaves hears it from the player.
+    if (player.awaitsUploads.value) return
+    if (!player.mayGoOn.value) return showAlert('提示', '作文的照片没有上传成功，请到作文题里重新上传')
+    if (await askAgain()) await events.upload()
   }
 
   return events
