@@ -50,6 +50,7 @@ test('a correction, from the reminder to full marks', async () => {
 
   await platform.fail('/sec/homework/type', 500)
   await answerDialog(page, '订正')
+  expect(await readAlert(page)).toBe('订正没有打开，请再试一次')
   await report.getByRole('button', { name: '订正', exact: true }).tap()
   await page.getByRole('button', { name: '立即订正' }).tap()
   await screenOf(page, PLAYER).getByText('1/2').waitFor()

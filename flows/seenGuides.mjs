@@ -16,6 +16,8 @@ const NAMES = [
   'taskReport',
   'gotoCorrect',
   'correctionReport',
+  'playList',
+  'classAchievement',
   'errBookSubject',
   'errBookBooks',
   'errList',

@@ -74,14 +74,18 @@ test('a pupil chooses workbooks once, and finds them again', async () => {
   const page = await openPage(PRACTICE)
   const practice = screenOf(page, PRACTICE)
   await practice.getByText('请从右上角').waitFor()
+  const drawer = practice.getByRole('dialog')
   const choose = async (...names: string[]) => {
-    await practice.getByRole('button', { name: '筛选' }).tap()
-    const drawer = practice.getByRole('dialog')
     for (const name of names) await drawer.getByRole('button', { name, exact: true }).tap()
   }
-  await choose('英语', '英语 七年级上册', '确定')
+  await practice.getByRole('button', { name: '选择练习册' }).tap()
+  await choose('英语', '确定')
+  // Whoever has read this goes on choosing.
+  expect(await readAlert(page)).toBe('请选择课本!')
+  await choose('英语 七年级上册', '确定')
   await practice.getByRole('button', { name: 'Unit 1' }).waitFor()
   // Nothing of this was confirmed.
+  await practice.getByRole('button', { name: '筛选' }).tap()
   await choose('数学', '取消')
   await practice.getByRole('tab', { name: '听力训练' }).tap()
   await practice.getByRole('button', { name: '听力 第一周' }).tap()
