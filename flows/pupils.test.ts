@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openHome, PUPIL, platform, readAlert, screenOf, seeGuides, signIn, signOut } from './app'
-import { answerDialog, groupOf, open, option, PRACTISED, saves } from './player'
+import { answerDialog, groupOf, open, openTest, option, PRACTISED, saves } from './player'
 
 const READING = 'Unit 6 课文朗读'
 const CHOICES = 'Unit 6 单项选择'
@@ -100,3 +100,24 @@ test('after a lost token the first pupil can still bring the answers home', asyn
   await groupOf(page).waitFor()
   await expect.poll(arrived).toEqual({ [`NIBBO2027 ${READING}`]: [expect.any(Number), expect.any(Number)] })
 }, 90_000)
+
+test('whoever closes the app right after signing out has left all the same', async () => {
+  const page = await openTest(CHOICES)
+  await platform.fail(SAVE, 200, { delay: 20_000, times: 9 })
+  await option(groupOf(page), 'B').tap()
+  await page.goBack()
+  await answerDialog(page, '确定')
+  // Whoever goes back once more won't wait for the save.
+  await page.goBack()
+  await screenOf(page, 'pages/homeWork/app/task').waitFor()
+  await page.goBack()
+  const isOut = signOut(page).catch(() => {})
+  await page.locator('.overlay').waitFor()
+  await page.goBack()
+  expect(await screenOf(page, 'pages/personalCenter/app/zoneSetting').count()).toBe(1)
+  await page.reload()
+  await isOut
+  const login = screenOf(page, 'pages/login')
+  await expect.poll(() => login.getByPlaceholder('账号/已绑定手机号').inputValue()).toBe(PUPIL.username)
+  expect(await page.evaluate(() => localStorage.getItem('access_token'))).toBeNull()
+}, 60_000)
