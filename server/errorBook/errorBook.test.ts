@@ -66,7 +66,7 @@ test('what a practice sets right leaves the book, and what stays wrong counts on
 
   const { total, rows } = await list()
   expect(total).toBeLessThan(46)
-  expect(rows[0].QuestionGroups.Question?.QuestionId).toBe(groups[0].Question?.QuestionId)
+  expect(rows[0].QuestionGroups?.Question?.QuestionId).toBe(groups[0].Question?.QuestionId)
   expect(await call('getErrorHomepageCount?subjectId=1')).toMatchObject({
     totalCount: total,
     todayCorrectCount: 3 + groups.length,

@@ -1,5 +1,6 @@
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
+import { rowsBehind } from './lists/shrinkingList'
 
 const BASE = '/api/emendbook/v1/sec'
 
@@ -33,8 +34,8 @@ export interface ErrorBookRow<Group> {
   questionTypeId: number
   assessmentQuestionTaxonomyType: number
   objectVersionNumber: number
-  /** One group, despite the name, with the answers that the pupil gave. */
-  QuestionGroups: Group
+  /** One group, despite the name, with the answers that the pupil gave. A broken row has none. */
+  QuestionGroups: Group | null
 }
 
 /** What the list of wrong questions and the pages that show them whole ask for. */
@@ -57,4 +58,25 @@ export const errorBookService = {
 
   errorCollect: (row: { id: number; favoured: boolean; subjectId: number }) =>
     http.post(urlOf('qdPath', `${BASE}/isFavoured`), row),
+}
+
+/** Under "favourites" a row stays in sight when its heart was taken back, though the server has it there no more. */
+export const countGone = ({ isFavoured }: ErrorBookParams, rows: { favoured: boolean }[]) =>
+  isFavoured ? rows.filter(({ favoured }) => !favoured).length : 0
+
+/** What follows the known rows of a list; `total` counts those that are gone, too. */
+export async function moreWrongQuestions<Group>(
+  params: ErrorBookParams,
+  known: ErrorBookRow<Group>[],
+  pageSize: number,
+) {
+  const gone = countGone(params, known)
+  let total = 0
+  async function load(page: number) {
+    const { data } = await errorBookService.requestErrorBookList<Group>(params, page, pageSize)
+    total = data.total + gone
+    return { rows: data.rows, hasNext: data.rows.length > 0 && page * pageSize < data.total }
+  }
+  const answer = await rowsBehind(known, known.length - gone, ({ id }) => id, load, pageSize)
+  return { ...answer, total }
 }

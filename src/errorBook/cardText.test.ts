@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import type { QuestionGroup } from '@/common-components/questions/records'
 import { textOf } from '@/core/sanitiser'
 import { cardText } from './cardText'
@@ -25,8 +25,9 @@ const question = (QuestionTypeId: number) => ({
   },
 })
 
-test.each<[string, object, string]>([
+test.each<[string, object | null, string]>([
   ['one right answer', question(1), 'He __ it.A. hasB. have'],
+  ['several right answers', question(2), 'He __ it.A. hasB. have'],
   ['typed answers', question(3), 'He __ it.'],
   [
     'a reading text keeps the markers of its questions',
@@ -57,6 +58,9 @@ test.each<[string, object, string]>([
     '1. Who?2. Why?',
   ],
   ['an unknown kind stays empty', { GroupType: 99 }, ''],
+  ['so does a text without its questions', article({ ArticleQuestions: null }), ''],
+  ['and a row without its question', null, ''],
 ])('%s', (_, group, text) => {
+  vi.spyOn(console, 'error').mockReturnValue()
   expect(textOf(cardText(group as QuestionGroup)).replace(/[\u2002\u2003]/g, '_')).toBe(text)
 })

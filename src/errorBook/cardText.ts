@@ -27,9 +27,12 @@ function shortened(html: string) {
 
 const block = (html: string) => `<div>${html}</div>`
 
-/** A question with room for what is missing; those with one right answer show their choices, too. */
+const { vocabularySingleOption, vocabularyMutilOption } = QuestionType
+const HAS_CHOICES: number[] = [vocabularySingleOption, vocabularyMutilOption]
+
+/** A question with room for what is missing, and what there is to choose from. */
 function questionText({ QuestionText, QuestionTypeId, Options }: Question) {
-  const choices = QuestionTypeId === QuestionType.vocabularySingleOption ? Options : []
+  const choices = HAS_CHOICES.includes(QuestionTypeId) ? Options : []
   return [
     fillPlaces(prepareStem(withoutStyles(QuestionText)), () => '&emsp;&emsp;'),
     ...choices.map(({ OptionText: [text] }, index) => `${letterOf(index)}. ${withoutStyles(text)}`),
@@ -54,13 +57,18 @@ function articleText(group: QuestionGroup) {
   return [words, shortened(numbered)]
 }
 
-/** What the card of a wrong question says, as markup. Nothing of a kind that it doesn't know. */
-export function cardText(group: QuestionGroup) {
-  const { Question, Article, Video } = group
-  const lines = Question
-    ? questionText(Question)
-    : Article
-      ? [`<b>${Article.ArticleTitle ?? ''}</b>`, ...articleText(group)]
-      : (Video?.VideoQuestions ?? []).map(({ QuestionText }, index) => `${index + 1}. ${QuestionText}`)
-  return lines.filter(Boolean).map(block).join('')
+function linesOf({ Question, Article, Video, ...group }: QuestionGroup) {
+  if (Question) return questionText(Question)
+  if (Article) return [`<b>${Article.ArticleTitle ?? ''}</b>`, ...articleText({ Article, ...group })]
+  return (Video?.VideoQuestions ?? []).map(({ QuestionText }, index) => `${index + 1}. ${QuestionText}`)
+}
+
+/** What the card of a wrong question says, as markup: nothing of a broken one, or of a kind that it doesn't know. */
+export function cardText(group: QuestionGroup | null) {
+  try {
+    return group ? linesOf(group).filter(Boolean).map(block).join('') : ''
+  } catch (error) {
+    console.error('A wrong question lacks a part', error)
+    return ''
+  }
 }

@@ -20,7 +20,7 @@ export function chooseBookController() {
   const events = reactive({
     textbooks: answer,
     errbookChooseId: 0,
-    changeSolid(textbook: Textbook) {
+    choose(textbook: Textbook) {
       events.errbookChooseId = chooseTextbook(subjectId, textbook).errbookChooseId
       page.close()
     },

@@ -63,12 +63,12 @@ test('a lost network can be tried again', async () => {
 
 test('a practice explains itself until the pupil has had enough', async () => {
   const events = await openHome()
-  events.open('wrongTopicBrushTopic')
-  expect(events.sheet).toBe('wrongTopicBrushTopic')
+  events.open('all')
+  expect(events.sheet).toBe('all')
   noteSwitch('wrongTopic').toggle()
   events.sheet = undefined
 
-  events.open('wrongTopicBrushTopic')
+  events.open('all')
   await vi.waitFor(() => expect(stack).toHaveLength(2))
   expect(events.sheet).toBeUndefined()
   expect(stack[1]).toMatchObject({

@@ -2,21 +2,21 @@ import { reactive } from 'vue'
 import { rememberSubject, type Subject } from '@/common-components/chosenSubjects'
 import { showGuides } from '@/common-components/guides/guides'
 import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
+import { CHINESE, ENGLISH } from '@/common-components/subjects'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { skipsNote } from './practiceNote'
-import { practise } from './practise'
 import { getService, type HomeCounts } from './services'
+import { startPractice } from './startPractice'
 
-const [ENGLISH, CHINESE] = [1, 3]
 const PUPIL = 1
 const NOTHING: HomeCounts = { totalCount: 0, incorrectCount: 0, todayCorrectCount: 0 }
 
 /** What asks once more before a practice begins. */
-type Sheet = 'wrongTopicBrushTopic' | 'unitPointPractice' | 'myCollationPractice' | 'typeReviewArea'
+type Sheet = 'all' | 'unit' | 'favourites' | 'reading'
 
 /** How many questions went wrong in a subject, and the ways to practise them. */
 export function errorBookNavigationController() {
@@ -33,7 +33,9 @@ export function errorBookNavigationController() {
     get subjectId() {
       return this.subject?.homeworkSubjectId ?? 0
     },
-    isEnglish: () => events.subjectId === ENGLISH,
+    get isEnglish() {
+      return this.subjectId === ENGLISH
+    },
 
     hasNoClass: !classes.length,
     toTopPage: () => page.close(),
@@ -52,7 +54,7 @@ export function errorBookNavigationController() {
     sheet: undefined as Sheet | undefined,
     open(sheet: Sheet) {
       if (!events.subject) return
-      if (sheet === 'wrongTopicBrushTopic' && skipsNote('wrongTopic')) return events.practiseAll()
+      if (sheet === 'all' && skipsNote('wrongTopic')) return events.practiseAll()
       events.sheet = sheet
     },
     /** Kept for the next look at the sheets. */
@@ -80,9 +82,9 @@ export function errorBookNavigationController() {
     if (subjectId) await globalNavigator.pushPage(path, { data: { subjectId } })
   }
 
-  function start(practice: Parameters<typeof practise>[0]) {
+  function start(practice: Parameters<typeof startPractice>[0]) {
     events.sheet = undefined
-    return practise({ ...practice, subjectId: events.subjectId })
+    return startPractice({ ...practice, subjectId: events.subjectId })
   }
 
   /** What is known stays on the screen until there is something newer. */
@@ -90,6 +92,7 @@ export function errorBookNavigationController() {
     events.failed = false
     try {
       const { data } = await newestCounts(getService.getErrorHomepageCount(events.subjectId))
+      if (!data) throw new Error('The counts are empty')
       events.errCount = data
     } catch (failure) {
       console.debug('The counts stay as they are', reasonOf(failure))

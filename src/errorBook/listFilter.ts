@@ -1,5 +1,6 @@
 import { reactive } from 'vue'
 import type { ErrorBookParams } from '@/common-components/errorBookService'
+import { ENGLISH } from '@/common-components/subjects'
 import { reasonOf } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -21,7 +22,6 @@ export interface Mark {
 }
 
 const [SINGLE, ARTICLE, MARKED_WORDS] = [2, 3, 11]
-const ENGLISH = 1
 
 /** In English whole texts stand beside the points of knowledge. */
 export const TEXTS: Mark[] = [

@@ -55,7 +55,7 @@ test('only what is confirmed narrows the list, its review and its practice', asy
   await narrow('阅读理解', 'Unit 1 新同学')
   events.filter.isOpen = false
   await events.homeworkDetail(events.list.rows[1])
-  expect(stack.at(-1)?.data).toMatchObject({ currentIndex: 1, pageSize: 20, unitIdList: [] })
+  expect(stack.at(-1)?.data).toMatchObject({ currentIndex: 1, total: 46, params: { unitIdList: [] } })
 
   await narrow('阅读理解', 'Unit 1 新同学')
   await confirm()
@@ -83,14 +83,13 @@ test('among the favourites a heart that was taken back shifts neither the next p
   const { events, narrow, confirm } = await openList()
   await narrow('已收藏')
   await confirm()
-  const total = events.selectedCount
+  const { total } = events
   expect(total).toBeGreaterThan(30)
-  const [first, second] = events.list.rows
+  const [first] = events.list.rows
   await events.errorCollect(first)
+  expect(events).toMatchObject({ total, selectedCount: total - 1 })
   await events.homeworkDetail(first)
-  expect(stack).toHaveLength(1)
-  await events.homeworkDetail(second)
-  expect(stack.at(-1)?.data).toMatchObject({ currentIndex: 0, isFavoured: true })
+  expect(stack.at(-1)?.data).toMatchObject({ currentIndex: 0, total, params: { isFavoured: true } })
 
   while (!events.list.finished) await events.list.nextPage()
   expect(new Set(events.list.rows.map(({ id }) => id)).size).toBe(total)

@@ -1,8 +1,10 @@
 import { reactive, shallowReactive } from 'vue'
 import {
+  countGone,
   type ErrorBookParams,
   type ErrorBookRow,
   errorBookService,
+  moreWrongQuestions,
 } from '@/common-components/errorBookService'
 import { flip } from '@/common-components/flip'
 import { showGuides } from '@/common-components/guides/guides'
@@ -10,11 +12,10 @@ import { usePagedList } from '@/common-components/lists/pagedList'
 import type { QuestionGroup } from '@/common-components/questions/records'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
-import { showToast } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { listFilter, listsOf } from './listFilter'
 import { skipsNote } from './practiceNote'
-import { practise } from './practise'
+import { startPractice } from './startPractice'
 
 export type WrongQuestion = ErrorBookRow<QuestionGroup>
 
@@ -45,8 +46,12 @@ export function mainErrorBookController() {
       isFavoured: false,
       ...listsOf([]),
     } as ErrorBookParams,
-    /** As the server counts them. */
-    selectedCount: 0,
+    /** The length of the whole list. */
+    total: 0,
+    /** What can be practised. */
+    get selectedCount() {
+      return this.total - countGone(this.params, this.list.rows)
+    },
     get isFiltered() {
       return (
         this.params.isFavoured ||
@@ -86,25 +91,16 @@ export function mainErrorBookController() {
     },
     toTemplateModule() {
       events.isAsking = false
-      return practise({ feature: 1, ...events.params })
+      return startPractice({ feature: 1, ...events.params })
     },
   })
 
-  /** A row whose heart was taken back stays in sight among the favourites, though the server has it there no more. */
-  const isListed = ({ favoured }: WrongQuestion) => favoured || !events.params.isFavoured
-
-  /** Goes by the rows that the server still lists, so that none is left out. */
   async function ask(wanted: number, pageSize: number): Promise<WrongQuestion[]> {
-    const before = wanted === 1 ? [] : list.rows
-    const next = Math.floor(before.filter(isListed).length / pageSize) + 1
-    const { data } = await newest(
-      errorBookService.requestErrorBookList<QuestionGroup>(events.params, next, pageSize),
-    )
-    const known = new Set(before.map(({ id }) => id))
-    const fresh = data.rows.filter(({ id }) => !known.has(id))
-    events.selectedCount = data.total
-    hasNext = fresh.length > 0 && next * pageSize < data.total
-    return fresh.map(row => shallowReactive(row))
+    const known = wanted === 1 ? [] : list.rows
+    const answer = await newest(moreWrongQuestions<QuestionGroup>(events.params, known, pageSize))
+    events.total = answer.total
+    hasNext = answer.hasNext
+    return answer.rows.map(row => shallowReactive(row))
   }
 
   function renew(changes: Partial<ErrorBookParams>) {
@@ -112,11 +108,12 @@ export function mainErrorBookController() {
     list.restart()
   }
 
+  /** The review gets the rows as they stand here: by now the server may have them in another order. */
   async function homeworkDetail(row: WrongQuestion) {
-    const currentIndex = list.rows.filter(isListed).indexOf(row)
-    if (currentIndex < 0) return showToast('这道题已取消收藏')
+    const { params, total } = events
+    const { rows } = list
     await globalNavigator.pushPage('pages/errorBook/testTemplate', {
-      data: { ...events.params, currentIndex, pageSize: PAGE_SIZE },
+      data: { params, rows, total, currentIndex: rows.indexOf(row), pageSize: PAGE_SIZE },
     })
   }
 

@@ -16,7 +16,7 @@ test('the first textbook counts until the pupil takes another', async () => {
   expect(events.errbookChooseId).toBe(5101)
 
   const close = vi.spyOn(globalNavigator, 'close').mockImplementation(() => {})
-  events.changeSolid(events.textbooks.data?.[1] as Parameters<typeof events.changeSolid>[0])
+  events.choose(events.textbooks.data?.[1] as Parameters<typeof events.choose>[0])
   expect(close).toHaveBeenCalledOnce()
   expect(await chosenUnits(1)).toMatchObject({ title: '英语  (七年级下册)', units: { length: 2 } })
   leave()

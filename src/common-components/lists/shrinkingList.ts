@@ -1,11 +1,32 @@
 import { usePagedList } from './pagedList'
 
+interface Answer<Row> {
+  rows: Row[]
+  hasNext: boolean
+}
+
 /**
- * A paged list from which the pupil takes rows away. A row that leaves moves up all that follow: the next page goes
- * by the rows that are still there, and none is read while a row is leaving.
+ * The rows that follow the known ones. Where rows have left the server's list all others have moved up, so its pages
+ * are counted by those that it still has, and asked for until something new comes.
  */
+export async function rowsBehind<Row>(
+  known: Row[],
+  remaining: number,
+  idOf: (row: Row) => unknown,
+  load: (page: number, pageSize: number) => Promise<Answer<Row>>,
+  pageSize: number,
+): Promise<Answer<Row>> {
+  const ids = new Set(known.map(idOf))
+  for (let page = Math.floor(remaining / pageSize) + 1; ; page++) {
+    const { rows, hasNext } = await load(page, pageSize)
+    const fresh = rows.filter(row => !ids.has(idOf(row)))
+    if (fresh.length || !hasNext) return { rows: fresh, hasNext }
+  }
+}
+
+/** A paged list from which the pupil takes rows away. No page is read while a row is leaving. */
 export function useShrinkingList<Row>(
-  load: (page: number, pageSize: number) => Promise<{ rows: Row[]; hasNext: boolean }>,
+  load: (page: number, pageSize: number) => Promise<Answer<Row>>,
   idOf: (row: Row) => unknown,
   leastSize: number,
 ) {
@@ -22,13 +43,10 @@ export function useShrinkingList<Row>(
   async function ask(wanted: number): Promise<Row[]> {
     // A list that is renewed comes back as long as it was.
     if (wanted === 1) pageSize = Math.max(leastSize, list.rows.length)
-    const known = new Set(wanted === 1 ? [] : list.rows.map(idOf))
-    for (let page = Math.floor(known.size / pageSize) + 1; ; page++) {
-      const answer = await load(page, pageSize)
-      hasNext = answer.hasNext
-      const fresh = answer.rows.filter(row => !known.has(idOf(row)))
-      if (fresh.length || !hasNext) return fresh
-    }
+    const known = wanted === 1 ? [] : list.rows
+    const answer = await rowsBehind(known, known.length, idOf, load, pageSize)
+    hasNext = answer.hasNext
+    return answer.rows
   }
 
   const list = usePagedList<Row>(

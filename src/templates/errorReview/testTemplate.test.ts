@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { type ErrorBookRow, errorBookService } from '@/common-components/errorBookService'
+import { type ErrorBookParams, errorBookService } from '@/common-components/errorBookService'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { listen } from '@/core/broadcast'
 import { notices } from '@/core/notices'
@@ -18,7 +18,8 @@ afterEach(() => {
   notices.alerts.length = 0
 })
 
-const LIST: Omit<ReviewedList, 'currentIndex' | 'subjectId'> = {
+const LIST: ErrorBookParams = {
+  subjectId: 1,
   orderBy: 'answerDate',
   isCorrect: '',
   assessmentOwnerIdList: [],
@@ -26,11 +27,18 @@ const LIST: Omit<ReviewedList, 'currentIndex' | 'subjectId'> = {
   questionTypeIdList: [],
   unitIdList: [],
   isFavoured: false,
-  pageSize: 20,
 }
 
-async function open(currentIndex: number, subjectId = 1) {
-  const data = { ...LIST, subjectId, currentIndex }
+async function rowsOf(params: ErrorBookParams, pageSize: number) {
+  platform.signIn()
+  const { data } = await errorBookService.requestErrorBookList<QuestionGroup>(params, 1, pageSize)
+  return data
+}
+
+/** The list below has loaded as many rows as `pageSize` says. */
+async function open(currentIndex: number, subjectId = 1, pageSize = 20) {
+  const params = { ...LIST, subjectId }
+  const data: ReviewedList = { params, currentIndex, pageSize, ...(await rowsOf(params, pageSize)) }
   const page = await openTestPage(platform, data as unknown as LaunchItem, () => h(testTemplate))
   leave = page.leave
   const slide = () => page.screen.querySelector('.player-pages > .swiper-wrapper > :not([inert])')
@@ -42,15 +50,17 @@ async function open(currentIndex: number, subjectId = 1) {
 }
 
 test('a page of the list that does not come leaves the pupil at the question, and comes the next time', async () => {
-  const page = await open(20)
+  const page = await open(19)
+  const isThere = () => vi.waitFor(() => expect(page.find('.question, .split, .media')).not.toEqual([]))
+  await isThere()
   platform.fail('getErrorBookList', 500, { delay: 200 })
-  await page.tap('.bar button', '上一题')
-  await page.reaches('20/46')
-  await vi.waitFor(() => expect(texts()).toEqual(['作业列表加载失败!']))
+  await page.tap('.bar button', '下一题')
   await page.reaches('21/46')
-  await page.tap('.bar button', '上一题')
+  await vi.waitFor(() => expect(texts()).toEqual(['作业列表加载失败!']))
   await page.reaches('20/46')
-  await vi.waitFor(() => expect(page.find('.question, .split, .media')).not.toEqual([]))
+  await page.tap('.bar button', '下一题')
+  await page.reaches('21/46')
+  await isThere()
 })
 
 test.each([
@@ -69,13 +79,6 @@ test.each([
   stop()
 })
 
-/** Where the first wrong question of a kind stands in its list. */
-async function placeOf(subjectId: number, isWanted: (row: ErrorBookRow<QuestionGroup>) => boolean) {
-  platform.signIn()
-  const { data } = await errorBookService.requestErrorBookList<QuestionGroup>({ ...LIST, subjectId }, 1, 100)
-  return data.rows.findIndex(isWanted)
-}
-
 test.each([
   ['a choice', 1, { GroupType: 1, type: 1 }, '.option-chosen'],
   ['typed words', 1, { GroupType: 1, type: 3 }, '.blank-text'],
@@ -83,11 +86,11 @@ test.each([
 ])(
   '%s: what was answered shows only with the analysis',
   async (_, subjectId, { GroupType, type }, answer) => {
-    const place = await placeOf(
-      subjectId,
-      row => row.QuestionGroups.GroupType === GroupType && row.questionTypeId === type,
+    const { rows } = await rowsOf({ ...LIST, subjectId }, 100)
+    const place = rows.findIndex(
+      row => row.QuestionGroups?.GroupType === GroupType && row.questionTypeId === type,
     )
-    const page = await open(place, subjectId)
+    const page = await open(place, subjectId, 100)
     await vi.waitFor(() => expect(page.find('.check .button')).toHaveLength(1))
     const answers = () =>
       page.find(answer).filter(({ textContent }) => textContent?.replace('\\displaystyle', '').trim())

@@ -4,6 +4,7 @@ import {
   type ErrorBookParams,
   type ErrorBookRow,
   errorBookService,
+  moreWrongQuestions,
 } from '@/common-components/errorBookService'
 import { flip } from '@/common-components/flip'
 import { loadDrawing } from '@/common-components/formulas'
@@ -18,16 +19,24 @@ import { provideOpenBlank } from '../math/openBlank'
 import { useTest } from '../player/player'
 import type { QuestionGroup } from '../player/records'
 import type { PlayerSettings } from '../player/settings'
-import { type LoadedRows, nearestTo, pageBeside, turnedHearts, withPage } from './loadedRows'
 import { putQuestion, readOnly, resize, testOf } from './wrongQuestions'
 
-/** A list of wrong questions, and the place in it that the pupil has tapped. */
-export interface ReviewedList extends ErrorBookParams {
+/** The beginning of a list of wrong questions, and the place in it that the pupil has tapped. */
+export interface ReviewedList {
+  params: ErrorBookParams
+  rows: ErrorBookRow<QuestionGroup>[]
+  /** The length of the whole list. */
+  total: number
   currentIndex: number
   pageSize: number
 }
 
+type RunningTest = NonNullable<ReturnType<typeof useTest>['test']['value']>
+
 const CLOSE_AFTER = 800
+
+/** The list knows the heart as it was. */
+const withHeart = (row: ReviewedList['rows'][number]) => ({ ...row, wasFavoured: row.favoured })
 
 const SUBJECTS: Record<number, () => Promise<PlayerSettings>> = {
   1: async () => (await import('../english/settings')).english,
@@ -38,70 +47,65 @@ const SUBJECTS: Record<number, () => Promise<PlayerSettings>> = {
 /** Shows wrong questions one by one. More of their list comes when the pupil goes on past what is there. */
 export function testTemplateController() {
   const page = usePage<ReviewedList>()
-  const { currentIndex, pageSize, ...params } = page.data
-  const { subjectId, isFavoured } = params
+  const { params, currentIndex, pageSize } = page.data
+  const { subjectId } = params
+  const newest = page.latest()
   const { test, run } = useTest()
   // The blanks of formulas ask for it, though none ever opens here.
   provideOpenBlank()
 
-  const list = ref<LoadedRows<ErrorBookRow<QuestionGroup>>>({
-    rows: [],
-    first: currentIndex - (currentIndex % pageSize),
-    total: 0,
-    pageSize,
-    isFavoured,
-  })
+  const rows = ref(page.data.rows.map(withHeart))
+  const total = ref(page.data.total)
   const position = computed(() => test.value?.dealData.articleActiveIndex ?? currentIndex)
-  const row = computed(() => list.value.rows[position.value - list.value.first])
+  const row = computed(() => rows.value[position.value])
   const goTo = (index: number, animated?: boolean) => test.value?.carousel.value?.goTo(index, animated)
 
-  function begin(subject: PlayerSettings) {
-    const data = testOf(subjectId, list.value.total, currentIndex)
+  function show(running: RunningTest) {
+    resize(running, total.value)
+    for (const [index, { QuestionGroups }] of rows.value.entries())
+      putQuestion(running, index, QuestionGroups)
+  }
+
+  async function begin() {
+    const subject = await newest(SUBJECTS[subjectId]())
+    const data = testOf(subjectId, total.value, currentIndex)
     const item = { channel: 'errorBook', subjectId } as const
     const running = run({ page, item, data, settings: readOnly(subject), isReview: false })
     running.dealData.AssessmentTitle = '错题复习'
+    show(running)
     showGuides({ flag: 'firstEnter', target: 'check', text: '先想一想，再点这里看解析' })
-    return running
   }
-
-  function show(subject: PlayerSettings) {
-    const running = test.value ?? begin(subject)
-    const { first, rows, total } = list.value
-    resize(running, total)
-    for (const [index, row] of rows.entries()) putQuestion(running, first + index, row.QuestionGroups)
-  }
-
-  /** Where the pupil wants to go there is nothing. */
-  function turnBack(reason: string) {
-    if (reason) showAlert('提示', reason)
-    if (!test.value) return page.after(CLOSE_AFTER, page.close)
-    goTo(nearestTo(list.value, position.value), false)
-    resize(test.value, list.value.total)
-  }
-
-  const newest = page.latest()
-  const subject = SUBJECTS[subjectId]()
+  begin().catch(() => {
+    showAlert('提示', '题目没有加载出来，请稍后再试')
+    page.after(CLOSE_AFTER, page.close)
+  })
 
   /** Goes on until the question is there that the pupil has turned to. */
-  const load = oneAtATime(async () => {
+  const load = oneAtATime(async (running: RunningTest) => {
     while (!row.value) {
-      const { first, rows } = list.value
-      const isBefore = position.value < first
-      const wanted = pageBeside(list.value, isBefore)
-      const request = errorBookService.requestErrorBookList<QuestionGroup>(params, wanted, pageSize)
-      const [{ data }, settings] = await newest(Promise.all([request, subject]))
-      const isAwaited = !row.value
-      list.value = withPage(list.value, isBefore, data)
-      if (list.value.rows.length === rows.length) return turnBack('没有更多错题了')
-      show(settings)
-      // The player sets up the first one itself.
-      if (rows.length && isAwaited) test.value?.setUpMedia()
+      const more = await newest(moreWrongQuestions(params, rows.value, pageSize))
+      rows.value.push(...more.rows.map(withHeart))
+      total.value = more.hasNext ? more.total : rows.value.length
+      if (!more.rows.length) return turnBack(running, '没有更多错题了')
+      show(running)
+      if (row.value) running.setUpMedia()
     }
   })
-  const loadOrTell = () =>
-    load().catch((failure: Partial<Failure>) => turnBack(failure.status === -1 ? '' : '作业列表加载失败!'))
-  loadOrTell()
-  watch(position, loadOrTell)
+
+  /** Where the pupil wants to go there is nothing. */
+  function turnBack(running: RunningTest, reason: string) {
+    if (reason) showAlert('提示', reason)
+    goTo(rows.value.length - 1, false)
+    resize(running, total.value)
+  }
+
+  watch(position, () => {
+    const running = test.value
+    if (!running) return
+    load(running).catch(({ status }: Partial<Failure>) =>
+      turnBack(running, status === -1 ? '' : '作业列表加载失败!'),
+    )
+  })
 
   let hearts: Promise<unknown> = Promise.resolve()
 
@@ -115,7 +119,9 @@ export function testTemplateController() {
   /** The list turns its hearts, too, once the server has answered for all. */
   async function tellList() {
     await hearts
-    const turned = turnedHearts(list.value)
+    const turned = rows.value
+      .filter(({ favoured, wasFavoured }) => favoured !== wasFavoured)
+      .map(({ id, favoured }) => ({ id, favoured }))
     if (turned.length) broadcast('listNeedChange', turned)
   }
   page.untilGone(tellList)

@@ -174,13 +174,14 @@ test('a look at a question changes nothing for the list that waits below', async
 
 test('a practice of the error book goes on with more of the same', async () => {
   const practice = { ...record, totalQuestions: 2, correctCount: 1, coins: 1, difficulty: 2, timeSpent: 75 }
-  const { events, page } = await open({ channel: 'errorBook', PracticeId: 7 }, practice)
+  const { events, page, leave } = await open({ channel: 'errorBook', PracticeId: 7 }, practice)
   expect(events.questionResult).toMatchObject({ sum: 2, correctNum: 1, timeSpent: '01:15' })
   const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   await events.errorBookTemplate()
   expect(replace).toHaveBeenCalledWith(page, 'pages/templates/templateEnglish', {
     data: expect.objectContaining({ PracticeId: 7, prePage: 'errorBook_continue' }),
   })
-  pressBack()
-  await vi.waitFor(() => expect(heard).toEqual([['error_book_list_refresh', undefined]]))
+  expect(heard).toEqual([])
+  leave()
+  expect(heard).toEqual([['error_book_list_refresh', undefined]])
 })

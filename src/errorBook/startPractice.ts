@@ -1,5 +1,5 @@
 import type { LaunchItem } from '@/common-components/homework/launchItem'
-import { playerPage } from '@/common-components/homework/playerPage'
+import { openPlayer } from '@/common-components/homework/playerPage'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
 
@@ -17,8 +17,7 @@ type Practice = Pick<
   | 'orderBy'
 > & { feature: 1 | 2 | 3 | 4 | 5 }
 
-export const practise = oneAtATime(async (practice: Practice) => {
-  const player = playerPage(practice)
+export const startPractice = oneAtATime(async (practice: Practice) => {
   const data: LaunchItem = { channel: 'errorBook', prePage: 'errorBook', ...practice }
-  if (player) await globalNavigator.pushPage(player, { data })
+  await openPlayer(practice, player => globalNavigator.pushPage(player, { data }))
 })
