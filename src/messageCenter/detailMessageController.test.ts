@@ -41,8 +41,11 @@ test('a message that was opened by its address has no way back', () => {
   leave()
 })
 
-test('the time is left out where the server says so, and what did not come can be asked for again', async () => {
-  platform.fail('/records/50201-6', 500)
+test.each([
+  ['did not come', 500],
+  ['came empty', 201],
+])('the time is left out where the server says so, and what %s can be asked for again', async (_, status) => {
+  platform.fail('/records/50201-6', status)
   const { events, leave } = runPage(detailMessageController, { messageId: '50201-6' })
   await vi.waitFor(() => expect(events.failed).toBe(true))
   await events.load()

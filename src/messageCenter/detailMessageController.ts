@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
 import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
+import { isEmpty } from '@/core/util'
 import { type DetailMessage, detailMessageService } from './services'
 
 interface DetailData {
@@ -39,6 +40,7 @@ export function detailMessageController() {
     events.failed = false
     try {
       const { data } = await newest(ask(messageId))
+      if (isEmpty(data)) throw new Error('The message is empty')
       events.detailMessage = data
       events.time = Number(data.messagePushType) === WITHOUT_TIME ? '' : data.realSendTime
     } catch (failure) {

@@ -21,7 +21,7 @@ export function classListController() {
       (root.user?.classList ?? []).map(item => ({
         item,
         name: shorten(`${item.grade}级${item.className}`, 15),
-        school: shorten(item.school, 20),
+        school: shorten(item.school ?? '', 20),
         isDefault: isDefault(item),
       })),
     ),

@@ -2,8 +2,10 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { type ClassRecord, root } from '@/core/appState'
 import { listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
+import { notices } from '@/core/notices'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
+import { texts } from '@/testing/seen'
 import { addNewClassController } from './addNewClassController'
 import { classListController } from './classListController'
 import { midifyClassController } from './midifyClassController'
@@ -14,6 +16,7 @@ const [HIM, HER, NEWCOMER] = [0, 1, 13]
 let told: string[]
 beforeEach(() => {
   told = []
+  notices.alerts = []
   vi.spyOn(globalNavigator, 'close')
   vi.spyOn(console, 'debug').mockReturnValue()
   const ends = [
@@ -121,11 +124,24 @@ test('a chosen default class is stored also when the page has gone', async () =>
   platform.fail('/defaultGlobalSessionId', 500)
   await runPage(midifyClassController, { item: user.classList[0] }).events.modifyClass()
   expect([root.user?.classDft?.globalSessionId, told.length]).toEqual([860177, 1])
+  expect(texts()).toEqual(['默认班级没有设置成功，请稍后再试'])
+})
+
+test('classmates that did not come are asked for again', async () => {
+  const { user } = platform.signIn()
+  platform.fail('/classStudents', 500)
+  const { events, leave } = runPage(midifyClassController, { item: user.classList[0] })
+  const { classmates } = events
+  await vi.waitFor(() => expect(classmates.failed).toBe(true))
+  await classmates.ask()
+  expect(classmates.data?.map(({ fullName }) => fullName)).toContain('倪小波')
+  leave()
 })
 
 test('long names are cut, and the list is what the platform knows by now', async () => {
   const { user } = platform.signIn()
-  const named = (className: string): ClassRecord => ({ ...user.classList[0], className })
+  const named = (className: string) =>
+    ({ ...user.classList[0], className, school: null }) as unknown as ClassRecord
   root.user = { ...user, classList: ['一二三四五六七八九十甲乙', '一二三四五六七八九十甲乙丙'].map(named) }
   const { events, leave } = runPage(classListController)
   expect(events.classes.map(({ name }) => name)).toEqual([

@@ -1,6 +1,6 @@
 import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
 import { type ClassRecord, root } from '@/core/appState'
-import { reasonOf } from '@/core/http'
+import { tellFailure } from '@/core/notices'
 
 export const isDefault = ({ globalSessionId }: ClassRecord) =>
   root.user?.classDft?.globalSessionId === globalSessionId
@@ -11,7 +11,7 @@ export async function makeDefault(chosen: ClassRecord) {
   try {
     await userInfomationService.setDefaultClass(record)
   } catch (failure) {
-    console.debug('The default class was not stored', reasonOf(failure))
+    tellFailure(failure, '默认班级没有设置成功，请稍后再试')
     return false
   }
   if (root.user) root.user.classDft = record

@@ -1,6 +1,6 @@
 import { computed, reactive } from 'vue'
 import { shorten } from '@/common-components/filters'
-import { usePagedList } from '@/common-components/lists/pagedList'
+import { useAnswer } from '@/common-components/useAnswer'
 import { userInfomationService } from '@/common-components/userInfomationService'
 import type { ClassRecord } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
@@ -15,10 +15,10 @@ export function midifyClassController() {
 
   return reactive({
     title: shorten(`${classItem.grade}级${classItem.className}`, 8),
-    studentLsit: usePagedList(async () => {
+    classmates: useAnswer(async () => {
       const { data } = await userInfomationService.getClassStudents(classItem.globalSessionId)
-      return { ...data, total: data.rows.length }
-    }, 200),
+      return data?.rows ?? []
+    }),
     isDefault: computed(() => isDefault(classItem)),
 
     modifyClass: oneAtATime(async () => {

@@ -23,6 +23,6 @@ export function useLog<Row>(
 ) {
   return usePagedList<LogLine>(async (pageNo, pageSize) => {
     const { data } = await ask({ pageNo, pageSize })
-    return { ...data, rows: data.rows.map(line) }
+    return { ...data, rows: (data?.rows ?? []).map(line) }
   }, PAGE_SIZE)
 }

@@ -19,16 +19,16 @@ test('a subject counts once it is confirmed', async () => {
   const { list } = events
   const subjects = () => [...new Set(list.rows.map(({ subjectId }) => subjectId))]
   await list.nextPage()
-  events.goSelecte()
+  events.openFilter()
   events.sections[0].choose(1)
   events.isFiltering = false
   await list.nextPage()
   expect([list.rows.length, ...subjects()]).toEqual([20, 1])
 
-  events.goSelecte()
+  events.openFilter()
   expect(events.sections[0].chosen).toBe(0)
   events.sections[0].choose(2)
-  events.saveData()
+  events.confirm()
   await vi.waitFor(() => expect(subjects()).toEqual([3]))
   expect(platform.sent('/getPreviewList').map(({ query }) => [query.subjectId, query.page])).toEqual([
     ['1', '1'],

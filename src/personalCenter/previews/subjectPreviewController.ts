@@ -46,8 +46,8 @@ export function subjectPreviewController() {
   /** The place of the subject that is marked in the drawer; it counts once it is confirmed. */
   const marked = ref(0)
   const list = usePagedList<Preview>(async (page, pageSize) => {
-    const { data } = await subjectPreviewService.previewChechList({ subjectId, page, pageSize })
-    return data.rows ?? []
+    const { data } = await subjectPreviewService.previews({ subjectId, page, pageSize })
+    return data?.rows ?? []
   }, 10)
 
   const events = reactive({
@@ -65,14 +65,14 @@ export function subjectPreviewController() {
       },
     ]),
 
-    goSelecte() {
+    openFilter() {
       marked.value = subjectIds.indexOf(subjectId)
       events.isFiltering = true
     },
-    saveData() {
+    confirm() {
       subjectId = subjectIds[marked.value]
       events.isFiltering = false
-      list.refresh()
+      list.restart()
     },
 
     goToPreviewDetail: oneAtATime(async (preview: Preview) => {

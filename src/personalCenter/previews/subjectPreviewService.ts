@@ -25,7 +25,7 @@ export interface Preview {
 }
 
 export const subjectPreviewService = {
-  previewChechList: ({ subjectId, page, pageSize }: { subjectId: number; page: number; pageSize: number }) =>
+  previews: ({ subjectId, page, pageSize }: { subjectId: number; page: number; pageSize: number }) =>
     http.get<Partial<CountedPage<Preview>>>(
       urlOf('getLookupCodeBasePath', '/sec/preview/getPreviewList', { page, pageSize, subjectId }),
     ),

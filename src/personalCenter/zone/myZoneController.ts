@@ -16,6 +16,11 @@ export interface Home {
   family: { isBindWechatFamily: boolean }
 }
 
+const SIGNS: Record<number, { picture: string; meaning: string }> = {
+  1: { picture: 'images/app/boy_white.svg', meaning: '男' },
+  2: { picture: 'images/app/girl_white.svg', meaning: '女' },
+}
+
 /** The tint takes its time to come and go. */
 const SWITCH_RESTS = 1000
 
@@ -28,6 +33,7 @@ export function myZoneController(home: Home) {
 
   const events = reactive({
     user: computed(() => root.user),
+    sign: computed(() => SIGNS[root.user?.gender ?? 0]),
     classText: computed(() => {
       const { schoolName = '', gradeName, className = '' } = root.user?.classDft ?? {}
       return `${schoolName} ${gradeName ? `${gradeName}级` : ''}${className}`.trim()
@@ -35,7 +41,7 @@ export function myZoneController(home: Home) {
     /** Nothing until the first answer. */
     counts: {} as Partial<ExpAndCoins>,
     isModeOpen,
-    mutiClick: true,
+    isSwitchable: true,
     eduYunVerifiedMark: computed(isVerified),
 
     toExpPage() {
@@ -55,10 +61,10 @@ export function myZoneController(home: Home) {
     goReport,
 
     openEyeProtectionMode() {
-      if (!events.mutiClick) return
-      events.mutiClick = false
+      if (!events.isSwitchable) return
+      events.isSwitchable = false
       page.after(SWITCH_RESTS, () => {
-        events.mutiClick = true
+        events.isSwitchable = true
       })
       storeEyeProtection(!isModeOpen.value)
       broadcast('showEyeProtectAlert')
@@ -67,7 +73,7 @@ export function myZoneController(home: Home) {
 
   async function getValueCount() {
     const answer = await newest(getExpAndCoinService.getExpAndCoin()).catch(() => null)
-    if (!answer) return
+    if (!answer?.data) return
     events.counts = answer.data
     const { totalExp, totalExpLevel, nextExpLevelMinValue } = answer.data
     Object.assign(home.rankData, {
