@@ -6,6 +6,9 @@ import { findHomework, HOMEWORK, type SampleTest } from '../templates/samples'
 import { readPhotographs, resultOf } from '../templates/sittings'
 import { classOf, deadlineOf, emendStatus, runOf } from './runs'
 
+/** The kind of group that a teacher marks. */
+const WRITING = 30
+
 const numbersIn = (list = '') => list.split(',').filter(Boolean).map(Number)
 
 /** What a pupil has to do, and what is behind him. */
@@ -15,6 +18,8 @@ export const taskLists: Family = (app, state) => {
   function taskRecord(pupil: Pupil, test: SampleTest) {
     const run = runOf(state, pupil, test)
     const { test: data, statusId, finishedAt } = run
+    const groups = data.QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
+    const isOnlyWritten = groups.every(({ GroupType: type }) => type === WRITING)
     return {
       assessmentId: data.AssessmentId,
       assessmentIdString: data.AssessmentIdString,
@@ -30,9 +35,7 @@ export const taskLists: Family = (app, state) => {
       AssessmentType: data.AssessmentType,
       personality: 0,
       optional: true,
-      questionCount: data.QuestionCategorys.flatMap(({ QuestionGroups }) =>
-        QuestionGroups.flatMap(group => contentOf(group).questions),
-      ).length,
+      questionCount: groups.flatMap(group => contentOf(group).questions).length,
       statusId,
       checked: statusId !== 1,
       endDate: deadlineOf(state, test) / 1000,
@@ -41,7 +44,7 @@ export const taskLists: Family = (app, state) => {
       score: finishedAt ? resultOf(run).score : null,
       avgScoreOfClass: finishedAt ? 72.5 + ((HOMEWORK.indexOf(test) * 7) % 20) : null,
       totalScore: 100,
-      objectiveTotalScore: 100,
+      objectiveTotalScore: isOnlyWritten ? 0 : 100,
       writingTotalScore: data.WritingTotalScore,
       writingScore: null,
       requiredEmend: Boolean(test.emendTypeCode),

@@ -39,6 +39,11 @@ test.each<[string, Partial<TaskItem>, string]>([
     '73.6 / 82.5 作业报告 待批改',
   ],
   [
+    'nothing but a writing that nobody has marked',
+    { ...finished, score: 0, objectiveTotalScore: 0, writingTotalScore: 20, writingScore: null },
+    '— / 82.5 作业报告 待批改',
+  ],
+  [
     'for the holidays',
     { AssessmentType: 3, personality: 1, optional: false },
     '— / — 去做题 个性化 选做 假期作业',

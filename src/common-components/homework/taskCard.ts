@@ -32,20 +32,22 @@ export function cardOf(task: TaskItem, source: Source) {
   const isHidden = isWithheld(task)
   const marked = isPhotographed ? wordOcrScoreFilter : classAvgScoreFilter
   const ownScore = isPhotographed || score == null ? score : scoreDecimalsFilter(score)
+  const isUnmarked = statusId === 3 && Boolean(task.writingTotalScore) && task.writingScore == null
+  const hasPoints = isFinished && !isHidden && !(isUnmarked && task.objectiveTotalScore === 0)
   const tags = {
     个性化: task.personality === 1,
     选做: !task.optional,
     需订正: task.requiredEmend,
     假期作业: task.AssessmentType === 3,
     答案未公布: isHidden,
-    待批改: statusId === 3 && Boolean(task.writingTotalScore) && task.writingScore == null,
+    待批改: isUnmarked,
   }
   return {
     facts: [task.questionCount ? `${task.questionCount}题` : '', SUBJECTS[task.subjectId]?.name].filter(
       Boolean,
     ),
     tags: Object.entries(tags).flatMap(([tag, holds]) => (holds ? [tag] : [])),
-    score: isFinished && !isHidden ? marked(ownScore) : NO_SCORE,
+    score: hasPoints ? marked(ownScore) : NO_SCORE,
     average: isHidden ? NO_SCORE : marked(task.avgScoreOfClass),
     isLate: source === 'history' && statusId >= 3 && (compeleteDate ?? 0) > endDate + DAY,
     dueTag: isCorrectionDue(task) ? '需订正' : undefined,

@@ -31,6 +31,8 @@ export interface TaskItem {
   releaseAnswerAtFinish?: boolean | null
   score?: number | null
   avgScoreOfClass?: number | null
+  /** Full marks of all that needs no teacher. */
+  objectiveTotalScore?: number
   writingTotalScore?: number | null
   writingScore?: number | null
   requiredEmend?: boolean

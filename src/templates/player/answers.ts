@@ -4,6 +4,9 @@ import type { Question, SubmitQuestion } from './records'
 const revisions = new WeakMap<SubmitQuestion, number>()
 const revisionOf = (answer: SubmitQuestion) => revisions.get(toRaw(answer)) ?? 0
 
+/** Since the test was opened, on this device. */
+export const isAnsweredHere = (answer: SubmitQuestion) => revisionOf(answer) > 0
+
 type Kept = 'isChange' | 'IsQuestionCorrect'
 export type AnswerEdit = Partial<Omit<SubmitQuestion, Kept>> & { correct: boolean }
 

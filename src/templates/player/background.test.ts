@@ -80,7 +80,8 @@ test('behind the answer sheet and the questions of the test only its countdown r
 })
 
 test('a pupil who is back before the answers have arrived goes on', async () => {
-  const { player, close } = await open('Unit 6 多项选择')
+  const { player, close } = await open('Unit 6 单项选择')
+  choose(player, 1)
   platform.fail('saveTheAssessmentHomework', 200, { delay: 50 })
   look('hidden')
   look('visible')

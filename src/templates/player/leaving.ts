@@ -5,6 +5,7 @@ import { getTaskItemService, readTask } from '@/common-components/homework/taskR
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
+import { showAlert } from '@/core/notices'
 import { ask, REMINDER } from './asking'
 import type { Test } from './buildTest'
 import { GroupType } from './records'
@@ -13,11 +14,11 @@ import { templateService } from './templateService'
 
 const DOOR = '<img src="images/templates/back_button_dialog_img.png" alt="">'
 
-const EXIT: DialogOptions = {
-  dialog_content: `确认退出当前测试吗？<br>退出不会影响作答过的题目<br>${DOOR}`,
+const exit = (consequence: string): DialogOptions => ({
+  dialog_content: `确认退出当前测试吗？<br>${consequence}<br>${DOOR}`,
   dialog_sure: '确定',
   dialog_cancel: '取消',
-}
+})
 
 const timeOver = (text: string): DialogOptions => ({
   dialog_content: `${text}<br>${DOOR}`,
@@ -37,7 +38,7 @@ const DICTATION_OVER: DialogOptions = {
 }
 
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
-export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
+export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswers, catchUp }: Saves) {
   const { dealData, submitData, item, isReview, page, sheet, settings } = test
   const pupil = root.user?.ubuserId
 
@@ -48,12 +49,12 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     page.close()
   }
 
-  /** Instructions on the screen have nothing to save. */
+  /** Where nothing was answered, only the time has to be kept: another device may have gone on. */
   async function save(action?: 'exitSave') {
     const group = test.activeGroup()
     dealData.questionActiveIndex = group.currentTargetElem?.activeIndex ?? 0
     if (isReview || isLeft || submitData.IsAssessmentCompleted) return
-    if (isSavedOnTheWay(item) && test.submitGroupOf(group)) {
+    if (isSavedOnTheWay(item) && (hasOwnAnswers() || test.isTimed)) {
       await saveSubmitData(dealData.questionActiveIndex, action)
     }
   }
@@ -80,8 +81,9 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     // Whoever goes back once more won't wait: what is on its way arrives without the page.
     if (test.isCovered.value) return close()
     if (sheet.isOpen) return sheet.hide()
-    if (!isReview && !submitData.IsAssessmentCompleted) {
-      if (await ask(EXIT)) await leaveSaved()
+    if (!isReview && !submitData.IsAssessmentCompleted && item.channel !== 'manageCheckPreview') {
+      const consequence = isSavedOnTheWay(item) ? '退出不会影响作答过的题目' : '这次练习的作答不会保存'
+      if (await ask(exit(consequence))) await leaveSaved()
       return
     }
     if (item.correctionType === 'CONTINUEEMEND') broadcast('emendReportRefresh')
@@ -138,10 +140,16 @@ export function leaving(test: Test, { saveSubmitData, savesSettled }: Saves) {
     return page.replaceBy('pages/templates/component/article/wordTakePhoto', { data })
   }
 
+  function goneOnElsewhere() {
+    showAlert('提示', '这份作业在另一台设备上有新的作答，请重新打开')
+    close()
+  }
+
   async function timeEnd() {
     if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
     try {
+      if (!hasOwnAnswers() && (await test.cover(catchUp))) return goneOnElsewhere()
       await (isDictation ? endQuestions() : saveSubmitData(0, 'submit'))
     } catch (failure) {
       return alertSaveFailure(failure)

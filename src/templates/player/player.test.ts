@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import type { Channel } from '@/common-components/homework/launchItem'
 import { root, type User } from '@/core/appState'
 import { broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
@@ -161,6 +162,20 @@ test('the way back to the instructions of a dictation saves the word', async () 
   expect(notices.alerts).toEqual([])
 })
 
+test.each<[Channel, string | undefined]>([
+  ['homework', '退出不会影响作答过的题目'],
+  ['errorBook', '这次练习的作答不会保存'],
+  ['manageCheckPreview', undefined],
+])('whoever leaves a test of the channel %s hears what becomes of the answers', async (channel, text) => {
+  templateDialog.state.texts = {}
+  const { player, close } = await openHomework(platform, 'Unit 6 单项选择')
+  player.item.channel = channel
+  player.exitTemplate()
+  expect(templateDialog.state.texts.dialog_content?.split('<br>')[1]).toBe(text)
+  expect(close.mock.calls.length).toBe(text ? 0 : 1)
+  await templateDialog.hide()
+})
+
 test('nobody leaves without the answers unless told so once', async () => {
   const { player, close } = await openHomework(platform, 'Unit 6 单项选择')
   choose(player, 0, 4)
@@ -178,6 +193,7 @@ test('nobody leaves without the answers unless told so once', async () => {
 
 test('a save that succeeds takes the permission to leave without the answers back', async () => {
   const { player, close } = await openHomework(platform, 'Unit 6 单项选择')
+  choose(player, 0, 1)
   const leave = async () => {
     const alerts = notices.alerts.length
     platform.fail('saveTheAssessmentHomework', 500)
@@ -192,7 +208,8 @@ test('a save that succeeds takes the permission to leave without the answers bac
 })
 
 test('whoever goes back once more while the last save hangs gets out at once', async () => {
-  const { player, close } = await openHomework(platform, 'Unit 6 多项选择')
+  const { player, close } = await openHomework(platform, '课堂限时小测')
+  choose(player, 0, 1)
   platform.fail('saveTheAssessmentHomework', 200, { delay: 300 })
   player.exitTemplate()
   templateDialog.clickBtnSure()
@@ -285,8 +302,10 @@ test('time counts only while a group can be answered, whatever the clock of the 
 test.each([
   ['refused', 'Unit 7 预习（未开放）', '您没有权限，请联系客服'],
   ['unreadable', 'Unit 6 预习（题目缺失）', '数据异常'],
-])('a test that is %s closes by itself', async (_, title, text) => {
+  ['out of reach', 'Unit 6 单项选择', '网络异常~,操作失败'],
+])('a test that is %s says so once and closes by itself', async (state, title, text) => {
+  if (state === 'out of reach') platform.fail('launchTheAssessmentHomework', 0)
   await expect(openHomework(platform, title)).rejects.toBeDefined()
-  expect(notices.alerts[0].text).toBe(text)
+  expect(notices.alerts.map(alert => alert.text)).toEqual([text])
   expect(notices.loading).toBe(false)
 })

@@ -1,8 +1,9 @@
-import { type InjectionKey, inject, provide, ref, shallowRef, watch } from 'vue'
+import { type InjectionKey, inject, nextTick, provide, ref, shallowRef, watch } from 'vue'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { taskWorker } from '@/common-components/taskWorker'
 import type { Failure } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { globalNavigator } from '@/core/navigator'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { clone } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
@@ -13,7 +14,7 @@ import { leaving } from './leaving'
 import { moving } from './moving'
 import type { LaunchData } from './records'
 import { finishSaves } from './saveChain'
-import { recordOf, saving } from './saving'
+import { isSavedOnTheWay, recordOf, saving } from './saving'
 import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
 import { templateService } from './templateService'
@@ -106,7 +107,7 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function loadFailed(error: unknown) {
-    showAlert('提示', failureText(error, settings.texts.refused))
+    tellFailure(error, failureText(error, settings.texts.refused))
     page.after(CLOSE_AFTER, page.close)
   }
 
@@ -125,9 +126,27 @@ export function testPlayer(settings: PlayerSettings) {
     if (test.value) test.value.isAway.value = false
   }
 
+  /** A link or a message may open a test above itself: the older page saves what it has, and goes. */
+  async function closeTwin() {
+    const twins = globalNavigator.pages.filter(
+      other =>
+        other !== page.page &&
+        other.path === page.page.path &&
+        recordOf(other.data as LaunchItem) === recordOf(item),
+    )
+    for (const twin of twins) globalNavigator.close(twin)
+    await nextTick()
+  }
+
+  async function load() {
+    if (!isReview && isSavedOnTheWay(item)) await closeTwin()
+    await finishSaves(recordOf(item))
+    return templateService.getTestData(item)
+  }
+
   taskWorker.start()
   page
-    .latest()(finishSaves(recordOf(item)).then(() => templateService.getTestData(item)))
+    .latest()(load())
     .then(({ data }) => launched(data))
     .catch(loadFailed)
   page.onBackButton(exitTemplate)

@@ -7,6 +7,7 @@ import { rememberChanges } from './answers'
 import { checkAllFeedbackViewed } from './builders'
 import type { Test } from './buildTest'
 import { revealAnswers } from './groups'
+import { otherDevice } from './otherDevice'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
 import { saveChain } from './saveChain'
 import { templateService } from './templateService'
@@ -56,6 +57,11 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
 export function saving(test: Test) {
   const { dealData, submitData, item, isReview, sheet, page } = test
   const pupil = root.user?.ubuserId
+  const { hasOwnAnswers, mayHaveMissed, catchUp, agrees } = otherDevice(test)
+
+  function checkPupil() {
+    if (pupil && root.user?.ubuserId !== pupil) throw NO_ANSWER
+  }
 
   /** What is handed in or checked is marked in this payload alone, until the server has taken it. */
   function payloadFor(wishes: Wish[]) {
@@ -79,7 +85,14 @@ export function saving(test: Test) {
     // A finished test takes no more answers, and a plain save would open it again.
     if (submitData.IsAssessmentCompleted) return
     if (!wishes.length && !isSavedOnTheWay(item)) return
-    if (pupil && root.user?.ubuserId !== pupil) throw NO_ANSWER
+    checkPupil()
+    if (isSavedOnTheWay(item) && mayHaveMissed(options.keepalive)) {
+      await catchUp().catch(failure => {
+        // Own answers don't wait for those of others.
+        if (!hasOwnAnswers()) throw failure
+      })
+      checkPupil()
+    }
     const payload = payloadFor(wishes)
     const keepalive = options.keepalive && new Blob([JSON.stringify(payload)]).size < KEEPALIVE_BYTES
     try {
@@ -93,6 +106,7 @@ export function saving(test: Test) {
     submitData.IsAssessmentCompleted ||= payload.IsAssessmentCompleted
     for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
     test.mayLeave.value = false
+    agrees()
   }
 
   const record = recordOf(item)
@@ -156,5 +170,5 @@ export function saving(test: Test) {
   const saveWritingData: typeof changePhotographs = change =>
     (newestVisits.get(record) ?? changePhotographs)(change)
 
-  return { saveSubmitData, saveChanges, saveWritingData, savesSettled: chain.settled }
+  return { saveSubmitData, saveChanges, saveWritingData, savesSettled: chain.settled, hasOwnAnswers, catchUp }
 }

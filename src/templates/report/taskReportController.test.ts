@@ -141,6 +141,12 @@ test.each([
   expect(paths()).toEqual(['pages/list', 'pages/message'])
 })
 
+test('without a mark of the teacher there is no mistake to learn from', async () => {
+  const QuestionCategorys = [{ ...record.QuestionCategorys[0], CategoryId: 9 }]
+  const { events } = await open({}, { ...record, QuestionCategorys, WritingScore: null })
+  expect(events.hasVideos).toBe(false)
+})
+
 test('below a correction a missing report goes without a word', async () => {
   answers(null)
   const { page } = runPage(taskReportController, homework, REPORT)

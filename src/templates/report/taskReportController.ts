@@ -16,7 +16,7 @@ import { device } from '@/platform/device'
 import { lifecycle } from '@/platform/lifecycle'
 import { rulesOf } from './channels'
 import { correctionEntrance } from './correctionEntrance'
-import { type PracticeRecord, reportOf, type ScoreRecord } from './scoreRecord'
+import { NOT_MARKED, type PracticeRecord, reportOf, type ScoreRecord, shownScore } from './scoreRecord'
 
 const CLOSE_AFTER = 2000
 /** More questions than these push everything else off the screen. */
@@ -84,7 +84,8 @@ export function taskReportController() {
       if (!record) return fail('数据出问题啦')
       if (rules.hasCorrection) entrance.correctionEntrance(data)
       events.showAllBtn = data.sum > MOST_AT_ONCE
-      events.hasVideos = !events.isDictation && !events.isWithheld && record.correctNum < record.sum
+      const isMarked = !events.isDictation && !events.isWithheld && shownScore(record) !== NOT_MARKED
+      events.hasVideos = isMarked && record.correctNum < record.sum
       events.questionResult = markRaw(record)
       if (page.isTop.value) showGuides(...GUIDES)
     } catch (failure) {

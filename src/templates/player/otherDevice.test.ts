@@ -1,0 +1,80 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { globalNavigator } from '@/core/navigator'
+import { notices } from '@/core/notices'
+import { type OpenTest, openHomework } from '@/testing/openHomework'
+import { usePlatform } from '@/testing/platform'
+import { setAnswer } from './answers'
+
+const platform = usePlatform()
+const QUIZ = '课堂限时小测'
+
+/** Answers the question of a one-question group. */
+function choose(player: OpenTest, group: number, SortOrder: number) {
+  const { Question } = player.dealData.QuestionGroups[group]
+  const answer = player.submitGroupOf(player.dealData.QuestionGroups[group])?.Questions[0]
+  if (Question && answer) setAnswer(Question, answer, { UserResponse: [SortOrder], correct: true })
+}
+
+const answersOf = ({ submitData }: Pick<OpenTest, 'submitData'>) =>
+  submitData.QuestionCategorys.flatMap(({ QuestionGroups }) =>
+    QuestionGroups.flatMap(({ Questions }) => Questions.map(({ UserResponse }) => UserResponse[0] ?? 0)),
+  ).slice(0, 3)
+/** What the server has. */
+const kept = () => answersOf({ submitData: platform.state.saves.at(-1)?.payload as OpenTest['submitData'] })
+
+/** No page closes here, so the first one stays as it was, as on another device. */
+async function openTwice(title: string) {
+  const tablet = await openHomework(platform, title)
+  const phone = await openHomework(platform, title)
+  choose(phone.player, 0, 2)
+  choose(phone.player, 1, 3)
+  await phone.player.saveSubmitData(0)
+  phone.end()
+  vi.mocked(globalNavigator.close).mockClear()
+  return tablet
+}
+
+beforeEach(() => void vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null))
+
+test.each<[string, string, (player: OpenTest) => unknown]>([
+  ['leaves', 'Unit 6 单项选择', player => player.exitTemplate()],
+  ['leaves', QUIZ, player => player.exitTemplate()],
+  ['looks at another app in', 'Unit 6 单项选择', player => player.goToBackground()],
+  ['looks at another app in', QUIZ, player => player.goToBackground()],
+])('whoever %s "%s" without an answer takes none back that was given elsewhere', async (_, title, act) => {
+  const { player, close } = await openTwice(title)
+  act(player)
+  templateDialog.clickBtnSure()
+  await vi.waitFor(() => expect(close).toHaveBeenCalled())
+  expect(kept()).toEqual([2, 3, 0])
+})
+
+test('a countdown does not hand in what is being answered elsewhere', async () => {
+  const { player, close } = await openTwice(QUIZ)
+  player.timer.over()
+  await vi.waitFor(() => expect(close).toHaveBeenCalled())
+  expect(notices.alerts.at(-1)?.text).toBe('这份作业在另一台设备上有新的作答，请重新打开')
+  expect(platform.state.saves.map(({ payload }) => payload.IsAssessmentCompleted)).toEqual([false])
+})
+
+test('after a while a save first takes over what was answered elsewhere', async () => {
+  const { player } = await openTwice('Unit 6 单项选择')
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 70_000)
+  choose(player, 1, 1)
+  choose(player, 2, 4)
+  await player.saveSubmitData(0)
+  expect([kept(), answersOf(player)]).toEqual([
+    [2, 1, 4],
+    [2, 1, 4],
+  ])
+})
+
+test('a test that a link opens above itself goes on with the answers of the page below', async () => {
+  const below = await openHomework(platform, 'Unit 6 单项选择')
+  choose(below.player, 0, 2)
+  below.close.mockImplementation(below.leave)
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  expect(below.close).toHaveBeenCalledWith(below.page)
+  expect(answersOf(player)).toEqual([2, 0, 0])
+})
