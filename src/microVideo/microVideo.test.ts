@@ -1,7 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { chosenSubjects } from '@/common-components/chosenSubjects'
 import { broadcast, listen } from '@/core/broadcast'
-import { globalNavigator } from '@/core/navigator'
+import { globalNavigator, type Page } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
@@ -33,7 +34,7 @@ async function openVideos() {
 
 test('a video has one heart, wherever it stands', async () => {
   const events = await openVideos()
-  const [recommended] = events.recommendVideos
+  const [recommended] = events.recommendVideos ?? []
   const inList = events.list.rows.find(({ microVideoId }) => microVideoId === recommended.microVideoId)
   await events.toCollect(recommended)
   expect(inList?.collect).toBe(true)
@@ -63,7 +64,20 @@ test('whatever did not come on an evening without network comes with the list', 
   await events.list.nextPage()
   expect([events.list.failed, texts()]).toEqual([true, ['网络异常~,操作失败']])
   await events.list.ask()
-  await vi.waitFor(() => expect([events.recommendVideos.length, events.subjects.length]).toEqual([4, 2]))
+  await vi.waitFor(() => expect([events.recommendVideos?.length, events.subjects.length]).toEqual([4, 2]))
+})
+
+test('beside a list that did not come nothing else complains', async () => {
+  const paths = ['/users/subjects', '/videos/recommend', '/videosOpting']
+  for (const path of paths) platform.fail(path, 500)
+  const run = runPage(microVideoController)
+  leave = run.leave
+  await run.events.list.nextPage()
+  await vi.waitFor(() => expect(run.events.recommendVideos).toEqual([]))
+  expect([run.events.list.failed, texts()]).toEqual([true, []])
+  for (const path of paths.slice(0, 2)) platform.fail(path, 500)
+  await run.events.list.ask()
+  await vi.waitFor(() => expect(texts().sort()).toEqual(['个性推荐视频加载失败!', '科目加载失败!']))
 })
 
 test('each filter takes the place of the one before', async () => {
@@ -76,13 +90,13 @@ test('each filter takes the place of the one before', async () => {
   await shown()
   expect(asked()).toMatchObject({ collectFlag: '1', taxonomyId: '-1' })
 
-  await events.goSeleteList()
+  await events.openFilter()
   events.sections[1].choose(0)
   await shown()
   expect(asked()).toMatchObject({ collectFlag: '-1', taxonomyId: '700' })
 
   const stack = stubPages()
-  await events.microSerach()
+  await events.openSearch()
   const { search } = stack[1].data as { search(keyword: string): void }
   search('A & B = 50%')
   await shown()
@@ -159,6 +173,35 @@ test('a video that was deleted says so and closes', async () => {
   const { page } = openPlayer()
   await vi.waitFor(() => expect(texts()).toEqual(['该视频处于未发布或已被删除！']))
   expect(close).toHaveBeenCalledWith(page, undefined)
+})
+
+test('a film that does not come takes nothing else away, and can be asked for again', async () => {
+  const close = vi.spyOn(globalNavigator, 'close')
+  const { events } = openPlayer()
+  const draw = vi.fn()
+  window.polyvObject = () => ({ videoPlayer: draw.mockReturnValue({ j2s_pauseVideo: vi.fn() }) })
+  draw.mockImplementationOnce(() => {
+    throw new Error('no film')
+  })
+  await vi.waitFor(() => expect(events.isFilmLost).toBe(true))
+  expect(close).not.toHaveBeenCalled()
+  await events.drawVideo()
+  expect([events.isFilmLost, draw.mock.lastCall?.[0].vid]).toEqual([false, 'v1'])
+})
+
+test('the film stops when the pupil looks at something else', async () => {
+  const { events, page } = openPlayer()
+  const pause = vi.fn()
+  window.polyvObject = () => ({ videoPlayer: () => ({ j2s_pauseVideo: pause }) })
+  await vi.waitFor(() => expect(events.related?.length).toBeGreaterThan(0))
+  window.dispatchEvent(new Event('pagehide'))
+  expect(pause).toHaveBeenCalledTimes(1)
+  const stack = stubPages()
+  stack.splice(0, 1, page)
+  await nextTick()
+  stack.push({ path: 'pages/login' } as Page)
+  await nextTick()
+  expect(pause).toHaveBeenCalledTimes(2)
 })
 
 test.each(['/videos/40118', '/videos/recommend/'])(

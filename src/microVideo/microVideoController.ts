@@ -1,3 +1,4 @@
+import { until } from '@vueuse/core'
 import { reactive } from 'vue'
 import { chosenSubjects, rememberSubject, type Subject } from '@/common-components/chosenSubjects'
 import { flip } from '@/common-components/flip'
@@ -39,9 +40,14 @@ export function microVideoController() {
         ({ homeworkSubjectId }) => homeworkSubjectId !== this.subject.homeworkSubjectId,
       )
     },
-    recommendVideos: [] as VideoRow[],
+    /** Null while they are on their way: the list below keeps its place. */
+    recommendVideos: null as VideoRow[] | null,
     list,
     chosen: ALL,
+    get emptyText() {
+      if (this.chosen.collectFlag) return '还没有收藏微课'
+      return this.chosen.name ? '没有找到微课' : '还没有微课'
+    },
     isFiltering: false,
     knowledge: [] as Taxonomy[],
     get sections() {
@@ -66,9 +72,8 @@ export function microVideoController() {
     },
 
     changeSubject,
-    goSeleteList,
-    microSerach: () =>
-      globalNavigator.pushPage('pages/microVideo/app/microVideoSearch', { data: { search } }),
+    openFilter,
+    openSearch: () => globalNavigator.pushPage('pages/microVideo/app/microVideoSearch', { data: { search } }),
     clearOption: () => filterBy(ALL),
     play: (video: VideoRow) => playMicroVideo(video, events.subject.homeworkSubjectId),
     toCollect,
@@ -83,7 +88,7 @@ export function microVideoController() {
   /** A list that begins anew also asks for what isn't there yet around it. */
   function loadSurroundings() {
     if (!events.subjects.length) loadSubjects()
-    if (!events.recommendVideos.length) loadRecommendations()
+    if (!events.recommendVideos?.length) loadRecommendations()
   }
 
   async function loadVideos(pageNo: number, pageSize: number): Promise<CountedPage<VideoRow>> {
@@ -102,13 +107,20 @@ export function microVideoController() {
     }
   }
 
+  /** When the list did not come either, its own "重试" asks for everything again. */
+  async function tellBesideList(failure: unknown, text: string) {
+    await until(() => list.busy).toBe(false)
+    if (!list.failed) tellFailure(failure, text)
+  }
+
   async function loadRecommendations() {
     try {
       const { homeworkSubjectId } = events.subject
       const { data } = await newestRecommendations(videoService.getRecommend(homeworkSubjectId, RECOMMENDED))
-      events.recommendVideos = data.map(shared)
+      events.recommendVideos = data.slice(0, RECOMMENDED).map(shared)
     } catch (failure) {
-      tellFailure(failure, '个性推荐视频加载失败!')
+      events.recommendVideos = []
+      tellBesideList(failure, '个性推荐视频加载失败!')
     }
   }
 
@@ -118,7 +130,7 @@ export function microVideoController() {
       events.subjects = data.filter(({ homeworkSubjectId }) => homeworkSubjectId !== CHINESE)
       if (!chosenSubjects().microVideo && events.subjects.length) changeSubject(events.subjects[0])
     } catch (failure) {
-      tellFailure(failure, '科目加载失败!')
+      tellBesideList(failure, '科目加载失败!')
     }
   }
 
@@ -127,7 +139,7 @@ export function microVideoController() {
     Object.assign(events, { subject, isChoosingSubject: false })
     rememberSubject('microVideo', subject)
     if (!isOther) return
-    events.recommendVideos = []
+    events.recommendVideos = null
     events.knowledge = []
     filterBy(ALL)
   }
@@ -138,7 +150,7 @@ export function microVideoController() {
     list.restart()
   }
 
-  async function goSeleteList() {
+  async function openFilter() {
     events.isFiltering = true
     if (!events.knowledge.length) await loadKnowledge()
     showGuides({ flag: 'micVideoList', target: KNOWLEDGE, text: '点一个，只看这一类' })

@@ -1,4 +1,4 @@
-import { nextTick, reactive } from 'vue'
+import { nextTick, reactive, watch } from 'vue'
 import { flip } from '@/common-components/flip'
 import { collectionService, type MicroVideoData } from '@/common-components/microVideo/microVideos'
 import { broadcast } from '@/core/broadcast'
@@ -8,7 +8,11 @@ import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { device } from '@/platform/device'
 import { drawHostedVideo, type HostedVideoPlayer, loadHostedVideo } from '@/platform/hostedVideo'
+import { lifecycle } from '@/platform/lifecycle'
 import { GONE, type VideoDetail, type VideoRow, videoService } from './videoService'
+
+/** Nobody looks through more, and a phone would stand still while it draws them. */
+const MOST_RELATED = 30
 
 /** Plays a short lesson, and others that help with the same. */
 export function microVideoPlayerController() {
@@ -18,6 +22,7 @@ export function microVideoPlayerController() {
   /** What the pupil has collected or given back here; the pages below show it, too. */
   const collected = new Map<number, boolean>()
   let player: HostedVideoPlayer | undefined
+  let { videoId } = page.data
   let isCounting = false
 
   const events = reactive({
@@ -27,12 +32,15 @@ export function microVideoPlayerController() {
     related: null as VideoRow[] | null,
     failed: false,
     isDrawn: false,
+    /** Nothing but the film is missing. */
+    isFilmLost: false,
     /** With the pupil's own thumb. */
     get complimentCount() {
       const { others = 0, isCompliment = false } = this.video ?? {}
       return others + Number(isCompliment)
     },
     load,
+    drawVideo: () => drawVideo(videoId),
     goToVideoPlayer,
     support,
     changeCollect,
@@ -45,7 +53,8 @@ export function microVideoPlayerController() {
     try {
       const { data } = await newest(videoService.getVideoDetail(microVideoId))
       events.video = { ...data, microVideoId, others: data.complimentCount - Number(data.isCompliment) }
-      events.related = (await newest(videoService.getRecommendList(microVideoId, subjectId))).data
+      const { data: related } = await newest(videoService.getRecommendList(microVideoId, subjectId))
+      events.related = related.slice(0, MOST_RELATED)
     } catch (failure) {
       events.failed = (failure as Failure).status !== 404
       if (events.failed) return
@@ -54,14 +63,14 @@ export function microVideoPlayerController() {
     }
   }
 
-  async function drawVideo(videoId: string) {
-    events.isDrawn = false
+  async function drawVideo(id: string) {
+    videoId = id
+    Object.assign(events, { isDrawn: false, isFilmLost: false })
     try {
       await newestDraw(loadHostedVideo().then(nextTick))
-      player = drawHostedVideo('#microVideoPlayer', { vid: videoId, flashvars: { autoplay: false } })
+      player = drawHostedVideo('#microVideoPlayer', { vid: id, flashvars: { autoplay: false } })
     } catch {
-      showAlert('提示', 'micro video 视频加载失败，请返回后重试')
-      page.close()
+      events.isFilmLost = true
     }
   }
 
@@ -96,8 +105,10 @@ export function microVideoPlayerController() {
     remember()
   }
 
+  const pause = () => player?.j2s_pauseVideo()
+
   function goToSuggestPage() {
-    player?.j2s_pauseVideo()
+    pause()
     // There the keyboard would cover what is typed.
     if (device.inWeChatBrowser && !device.isIOS) return
     const { microVideoId } = events
@@ -119,7 +130,9 @@ export function microVideoPlayerController() {
     broadcast('updateVideoCollectStatus', changes)
   })
 
-  drawVideo(page.data.videoId)
+  page.untilGone(lifecycle.onPause(pause))
+  watch(page.isTop, isTop => isTop || pause())
+  drawVideo(videoId)
   load()
   return events
 }
