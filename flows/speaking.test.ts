@@ -99,12 +99,15 @@ test('a refused microphone, one that is taken away and a moment too short are no
   expect(
     await run(
       refused,
-      `return [
+      `const codes = [
         await ise.start({ text: 'apple' }).catch(codeOf),
         await unisound.start({ text: 'apple' }).catch(codeOf),
-      ]`,
+      ]
+      // So it is on a page that came by plain http.
+      Object.defineProperty(navigator, 'mediaDevices', { value: undefined })
+      return [...codes, await ise.start({ text: 'apple' }).catch(codeOf)]`,
     ),
-  ).toEqual(['20006', '20006'])
+  ).toEqual(['20006', '20006', '20006'])
 
   const allowed = await open('microphone')
   expect(

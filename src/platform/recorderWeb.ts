@@ -2,7 +2,7 @@
 const RATE = 16_000
 
 /** Rejects when the pupil refuses, and on pages that came by plain http. */
-export const openMicrophone = () => navigator.mediaDevices.getUserMedia({ audio: true })
+export const openMicrophone = async () => navigator.mediaDevices.getUserMedia({ audio: true })
 
 /** Records until `end` is aborted and closes the microphone. Rejects when it is taken away before. */
 export async function recordWav(microphone: MediaStream, end: AbortSignal) {

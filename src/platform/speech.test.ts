@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { rootConfig } from '@/core/config'
 import { usePlatform } from '@/testing/platform'
+import { files } from './files'
 import { openMicrophone, recordWav } from './recorderWeb'
 import { canRate, ise, type SpeechError, unisound } from './speech'
 
@@ -31,6 +32,13 @@ test('the server hears what was said, for which text and with which settings', a
     { method: 'GET' },
     { method: 'POST', query: { engine: 'ise', text: "It's a cat.", ISE_CATEGORY: 'read_sentence' } },
   ])
+})
+
+test('a device without room for the recording still tells the score', async () => {
+  vi.spyOn(files, 'keep').mockRejectedValue(new Error('no room'))
+  await ise.start({ text: 'pear' })
+  await ise.stop()
+  expect(await ise.rating()).toMatchObject({ path: '', result: { total_score: 4.5 } })
 })
 
 test('ratings go as the server was told, one after the other', async () => {

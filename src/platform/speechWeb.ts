@@ -54,8 +54,8 @@ function webEngine<Rating>(engine: string, offline: string) {
         return microphone
       }
       async function run() {
-        const sound = await recordWav(await opened, end.signal).catch(error => {
-          throw error.code ? error : fault('interrupted', '录音被打断了，请重做本题')
+        const sound = await recordWav(await opened, end.signal).catch(() => {
+          throw fault('interrupted', '录音被打断了，请重做本题')
         })
         return { sound, rating: await ask<Rating>(query, { method: 'POST', body: sound, signal }) }
       }
@@ -83,6 +83,12 @@ function webEngine<Rating>(engine: string, offline: string) {
   }
 }
 
+async function keep(sound: Blob) {
+  const path = `${await files.audioFolder()}${bytesToHex(randomBytes(16)).toUpperCase()}.wav`
+  await files.keep(path, sound)
+  return path
+}
+
 const { set: setIse, result: readingOf, ...iseTake } = webEngine<Omit<IseResult, 'path'>>('ise', '-1')
 const { set, result, ...unisoundTake } = webEngine<UnisoundResult>('unisound', '-7')
 
@@ -91,8 +97,8 @@ export const iseWeb: IseEngine = {
   setParameter: ({ key, parameter }) => setIse({ [key]: parameter }),
   async rating() {
     const { sound, rating } = await readingOf()
-    const path = `${await files.audioFolder()}${bytesToHex(randomBytes(16)).toUpperCase()}.wav`
-    await files.keep(path, sound)
+    // A phone that is full costs the pupil the recording, not the score.
+    const path = await keep(sound).catch(() => '')
     return { path, ...rating }
   },
 }

@@ -291,6 +291,13 @@ test('where nobody rates, the pupil reads so before speaking and gets no score',
   expect([page.score(), saved, platform.sent('/speech/')]).toEqual([undefined, [], []])
 })
 
+test('a call that takes the microphone away is no fault of the pupil', async () => {
+  vi.mocked(recordWav).mockRejectedValue(new Error())
+  const page = await open([speaking.topic], [{}])
+  await vi.waitFor(() => expect(notices.alerts.at(-1)?.text).toBe('录音被打断了，请重做本题'))
+  page.leave()
+})
+
 test.each([
   ['opens', {}],
   ['is open', {}],
