@@ -11,7 +11,7 @@ const NOTICE_KEY = 'needShowClassNotice'
 /** All homework of the pupil: what is due, and what was. */
 export function taskController() {
   let filter: TaskFilter = {}
-  const lists = [taskListController('lastest', () => filter), taskListController('history', () => filter)]
+  const lists = [taskListController('latest', () => filter), taskListController('history', () => filter)]
   const filters = taskFilters()
 
   const events = reactive({
@@ -26,12 +26,12 @@ export function taskController() {
 
     filters,
     isFiltering: false,
-    async goSelecte() {
+    async openFilter() {
       events.isFiltering = true
       await filters.load()
     },
     /** Only now do the lists change; whoever closes the drawer otherwise keeps them. */
-    saveData() {
+    applyFilter() {
       filter = filters.marked()
       for (const { list } of lists) list.restart()
       events.isFiltering = false

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { timeLineHistoryFilter, timeLinelasterFilter } from '@/common-components/filters'
+import { dueDayName, pastDayName } from '@/common-components/filters'
 import { followTasks } from '@/common-components/homework/followTasks'
 import { cardOf } from '@/common-components/homework/taskCard'
 import { type TaskFilter, taskListService } from '@/common-components/homework/taskListService'
@@ -26,8 +26,8 @@ export function joinDays(listed: Listed[]) {
 }
 
 const KINDS = {
-  lastest: { title: '最新作业', ask: taskListService.lastestTaskList, dayName: timeLinelasterFilter },
-  history: { title: '历史作业', ask: taskListService.historyTaskList, dayName: timeLineHistoryFilter },
+  latest: { title: '最新作业', ask: taskListService.latestTaskList, dayName: dueDayName },
+  history: { title: '历史作业', ask: taskListService.historyTaskList, dayName: pastDayName },
 }
 
 /** One of the two lists of the homework centre. */
@@ -51,7 +51,7 @@ export function taskListController(source: keyof typeof KINDS, filter: () => Tas
       const next = days.findIndex(({ items }) => items.some(task => cardOf(task, source).isToDo))
       return days.map(({ time, currentServerTime, items }, index) => ({
         name: dayName(time, currentServerTime),
-        isNext: source === 'lastest' && index === next,
+        isNext: source === 'latest' && index === next,
         items,
       }))
     }),

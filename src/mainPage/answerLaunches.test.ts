@@ -90,6 +90,12 @@ const course = { courseId, sessionId: '860142' }
 
 test.each<[string, string | PushMessage, string, object?]>([
   ['a course', `tolvane://open?courseId=${courseId}&sessionId=860142`, UNIT, course],
+  [
+    'a message that was opened without a sign-in',
+    'app://detailMessage?id=42',
+    'pages/messageCenter/detailMessage',
+    { messageId: '42' },
+  ],
   ['a course with other names', `x://?a=${courseId}&b=860142`, UNIT, course],
   [
     'a message',

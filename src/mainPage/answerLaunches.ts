@@ -31,11 +31,16 @@ const isOpen = (ids: object) =>
     }),
   )
 
-/** A link names the activity; else its first two values are a course and a class, whatever their names. */
+/** A link names the activity or a message; else its first two values are a course and a class, whatever their names. */
 async function openLaunchLink(link: string) {
   const [, path, query] = /\/\/([^?]*)\??(.*)/.exec(link) ?? []
   if (path === 'motherDays') {
     await enterBannerActivity()
+    return
+  }
+  if (path === 'detailMessage') {
+    const data = { messageId: new URLSearchParams(query).get('id'), studentShare: true }
+    await globalNavigator.pushPage('pages/messageCenter/detailMessage', { data })
     return
   }
   const [courseId, sessionId] = new URLSearchParams(query).values()

@@ -1,6 +1,7 @@
 import { hasClass } from '@/common-components/hasClass'
 import { rootConfig, urlOf } from '@/core/config'
 import { globalNavigator } from '@/core/navigator'
+import { tellFailure } from '@/core/notices'
 import { openApp } from '@/platform/appLauncher'
 import { openInSystem } from '@/platform/browser'
 
@@ -32,5 +33,5 @@ export function enterModule(entry: Entry) {
   if (entry === 'achievement') return globalNavigator.pushPage('pages/personalCenter/app/zoneAchievement')
   if (!hasClass()) return
   if (entry !== 'vrl') return globalNavigator.pushPage(MODULES[entry])
-  startCompanion().catch(error => console.debug('The companion app did not start', error))
+  startCompanion().catch(error => tellFailure(error, '视听说没有打开，请再试一次'))
 }

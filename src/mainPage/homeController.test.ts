@@ -73,7 +73,9 @@ test('the stored class counts; the homework of another one comes as soon as it i
   expect(events.overlay).toBeUndefined()
 
   Object.assign(root.user?.classDft ?? {}, { globalSessionId: 860177 })
+  await homeworkOf(events)
   broadcast('currentItem', { channel: 'setDefaultClass' })
+  expect(events.homework).toMatchObject({ tasks: [], isLoaded: false })
   await vi.waitFor(() =>
     expect(platform.sent('/currentAssessments').at(-1)?.query).toMatchObject({
       sessionIds: '860177',

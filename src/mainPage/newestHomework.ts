@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { followTasks } from '@/common-components/homework/followTasks'
-import { taskListService } from '@/common-components/homework/taskListService'
+import { defaultClassId, taskListService } from '@/common-components/homework/taskListService'
 import type { TaskItem } from '@/common-components/homework/taskRecords'
 import type { PageLife } from '@/core/page'
 
@@ -12,6 +12,7 @@ const isDone = ({ statusId, emendStatus = '' }: TaskItem) =>
 /** The two newest homeworks of the default class. */
 export function newestHomework(page: PageLife) {
   const newest = page.latest()
+  let classId: number | undefined
   const events = reactive({
     tasks: [] as TaskItem[],
     isLoaded: false,
@@ -19,8 +20,11 @@ export function newestHomework(page: PageLife) {
     load,
   })
 
-  /** What stands there stays until its successors have come. */
+  /** What stands there stays until its successors have come, but not for another class. */
   async function load() {
+    const wanted = defaultClassId()
+    if (wanted !== classId) events.tasks = []
+    classId = wanted
     events.isLoaded = events.tasks.length > 0
     events.failed = false
     try {

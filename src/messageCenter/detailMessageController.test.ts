@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { pressBack } from '@/core/backStack'
+import { launch } from '@/core/launch'
 import type { Page } from '@/core/navigator'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
@@ -38,6 +39,17 @@ test('a message that was opened by its address has no way back', () => {
   expect(events.isAlone).toBe(true)
   pressBack()
   expect(paths()).toEqual(['pages/home', 'detail'])
+  leave()
+})
+
+test('a message that needs a sign-in is there after it', async () => {
+  location.hash = '#/detailMessage?id=42'
+  platform.fail('/review/42', 403)
+  const { events, leave } = runPage(detailMessageController)
+  await vi.waitFor(() => expect(events.isRefused).toBe(true))
+  events.enter()
+  expect(launch.urlSchemeData).toBe('app://detailMessage?id=42')
+  launch.urlSchemeData = ''
   leave()
 })
 

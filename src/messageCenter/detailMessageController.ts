@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { broadcast } from '@/core/broadcast'
-import { reasonOf } from '@/core/http'
+import { isRefusal, reasonOf } from '@/core/http'
+import { launch } from '@/core/launch'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { type DetailMessage, detailMessageService } from './services'
@@ -32,8 +33,10 @@ export function detailMessageController() {
     detailMessage: null as DetailMessage | null,
     time: '',
     failed: false,
+    /** Nobody is signed in: only then does the server give the message away. */
+    isRefused: false,
     load,
-    close: () => page.close(),
+    enter,
   })
 
   async function load() {
@@ -45,8 +48,15 @@ export function detailMessageController() {
       events.time = Number(data.messagePushType) === WITHOUT_TIME ? '' : data.realSendTime
     } catch (failure) {
       console.debug('No message', reasonOf(failure))
+      events.isRefused = isAlone && isRefusal(failure)
       events.failed = true
     }
+  }
+
+  /** To the app below. Whoever has to sign in there finds the message afterwards. */
+  function enter() {
+    if (events.isRefused) launch.urlSchemeData = `app://detailMessage?id=${encodeURIComponent(messageId)}`
+    page.close()
   }
 
   if (isAlone) page.onBackButton(() => {})

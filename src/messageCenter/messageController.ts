@@ -66,7 +66,7 @@ export function messageController() {
       const { status } = await deleteMessageService.deleteMessage(message)
       return status === 204
     } catch (failure) {
-      console.debug('The message stays', reasonOf(failure))
+      tellFailure(failure, '消息没有删除，请再试一次')
       return false
     }
   }

@@ -9,7 +9,7 @@ export const DIALOG_STATUS = {
 } as const
 
 export interface DialogOptions {
-  /** Markup in the test players' dialog, plain text in the games'. */
+  /** Markup is drawn, as far as it is harmless. */
   dialog_title?: string
   dialog_content?: string
   dialog_sure?: string

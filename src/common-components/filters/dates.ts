@@ -23,11 +23,11 @@ function dayWord(deadline: Seconds, serverTime: Seconds, words: string[], direct
   return (!isEmpty(deadline) && words[days]) || timestampToDate(deadline, '.')
 }
 
-export function timeLineHistoryFilter(deadline: Seconds, serverTime: Seconds) {
+export function pastDayName(deadline: Seconds, serverTime: Seconds) {
   return dayWord(deadline, serverTime, ['今天', '昨天', '前天'], -1)
 }
 
-export function timeLinelasterFilter(deadline: Seconds, serverTime: Seconds) {
+export function dueDayName(deadline: Seconds, serverTime: Seconds) {
   return dayWord(deadline, serverTime, ['今天', '明天', '后天'], 1)
 }
 

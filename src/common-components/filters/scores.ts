@@ -4,7 +4,7 @@ type Score = number | string | null | undefined
 
 const isUnset = (score: Score) => (score ?? '') === ''
 
-export function display(score: Score) {
+export function scoreText(score: Score) {
   return score !== 0 && isEmpty(score) ? '未开始' : Math.round(Number(score))
 }
 

@@ -37,7 +37,7 @@ const published = { ...withheld, endDate: NOW / 1000 }
 const photographedSums = { ...dictation, subjectId: 2 }
 const failed = (code: number | string) => ({ ...dictation, ocrErrorMsg: { code } })
 
-const SOURCES: Source[] = ['lastest', 'history', 'notification', 'message']
+const SOURCES: Source[] = ['latest', 'history', 'notification', 'message']
 
 /** What opens from each source; one word where all agree. */
 test.each<[number | undefined, string, Partial<TaskItem>, string]>([
@@ -78,7 +78,7 @@ test.each<[number | undefined, string, Partial<TaskItem>, string]>([
 
 test('a page learns what it needs of the homework', () => {
   const task = { ...homework, ...withheld, statusId: 3, templateType: 2, AssessmentType: 1 }
-  expect(routeOf(task, 'lastest', NOW).item).toEqual({
+  expect(routeOf(task, 'latest', NOW).item).toEqual({
     channel: 'homework',
     prePage: 'taskList',
     title: 'Unit 6 课后作业',
@@ -110,7 +110,7 @@ test('a second tap opens nothing, and the next one works whatever became of the 
   await Promise.all([openHomework(task, 'history'), openHomework(task, 'history')])
   expect(paths()).toEqual(['pages/list'])
   expect(platform.sent('/sec/homework/type')).toHaveLength(1)
-  await openHomework({ ...homework, statusId: 1 }, 'lastest')
+  await openHomework({ ...homework, statusId: 1 }, 'latest')
   expect(paths()).toEqual(['pages/list', 'pages/templates/templateEnglish'])
 })
 
@@ -121,7 +121,7 @@ test('a slow homework opens nothing once its list was left, and stands in nobody
   platform.fail('/sec/homework/type', 200, { delay: 100 })
   const slow = openHomework({ ...homework, ...due, statusId: 3 }, 'history')
   stack.pop()
-  await openHomework({ ...homework, statusId: 1 }, 'lastest')
+  await openHomework({ ...homework, statusId: 1 }, 'latest')
   expect(paths()).toEqual(['pages/home', 'pages/templates/templateEnglish'])
   stack.pop()
   await slow
@@ -130,6 +130,6 @@ test('a slow homework opens nothing once its list was left, and stands in nobody
 
 test('a homework of a subject that the app does not know says so', async () => {
   stubPages('pages/list')
-  await openHomework({ ...homework, subjectId: 4 }, 'lastest')
+  await openHomework({ ...homework, subjectId: 4 }, 'latest')
   expect([paths(), texts()]).toEqual([['pages/list'], ['这份练习在这里做不了，问问老师吧~']])
 })

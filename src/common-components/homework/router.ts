@@ -28,12 +28,12 @@ interface Rules {
 }
 
 /** Where a homework is tapped. The home page's card goes by the latest list. */
-export type Source = 'lastest' | 'history' | 'notification' | 'message'
+export type Source = 'latest' | 'history' | 'notification' | 'message'
 
 const TOLD: Rules = { corrects: 'never', reports: [3, 4, 5], dictationReports: [3], photographsAll: true }
 
 const SOURCES: Record<Source, Rules> = {
-  lastest: { prePage: 'taskList', corrects: 'published', reports: [3, 4], dictationReports: [3] },
+  latest: { prePage: 'taskList', corrects: 'published', reports: [3, 4], dictationReports: [3] },
   history: { prePage: 'taskList', corrects: 'always', reports: [3], dictationReports: [3], isReview: true },
   notification: TOLD,
   message: { ...TOLD, prePage: 'messageList' },

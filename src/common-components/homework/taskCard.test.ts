@@ -57,17 +57,17 @@ test.each<[string, Partial<TaskItem>, string]>([
   ],
   ['a finished dictation', { ...dictation, ...finished }, 'B / A 作业报告'],
 ])('the card of a homework: %s', (_, more, texts) => {
-  const { score, average, action, tags } = cardOf({ ...homework, ...more }, 'lastest')
+  const { score, average, action, tags } = cardOf({ ...homework, ...more }, 'latest')
   expect([`${score} / ${average}`, action, ...tags].join(' ')).toBe(texts)
 })
 
 test('only what was finished a day after its deadline is late, and only among past homework', () => {
-  const isLate = (seconds: number, source: 'lastest' | 'history' = 'history') =>
+  const isLate = (seconds: number, source: 'latest' | 'history' = 'history') =>
     cardOf({ ...homework, ...finished, compeleteDate: endDate + seconds }, source).isLate
-  expect([isLate(86_400), isLate(86_401), isLate(86_401, 'lastest')]).toEqual([false, true, false])
+  expect([isLate(86_400), isLate(86_401), isLate(86_401, 'latest')]).toEqual([false, true, false])
 })
 
 test('a card tells what kind of work it is, and until when', () => {
-  expect(cardOf(homework, 'lastest')).toMatchObject({ facts: ['6题', '英语'], deadline: '3月6日 18:05 截止' })
-  expect(cardOf({ ...homework, questionCount: 0, subjectId: 3 }, 'lastest').facts).toEqual(['语文'])
+  expect(cardOf(homework, 'latest')).toMatchObject({ facts: ['6题', '英语'], deadline: '3月6日 18:05 截止' })
+  expect(cardOf({ ...homework, questionCount: 0, subjectId: 3 }, 'latest').facts).toEqual(['语文'])
 })

@@ -2,7 +2,7 @@ import { root } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import { device } from '@/platform/device'
-import { replaceNumberToString_specific, type TaskRow } from './taskRecords'
+import { type TaskRow, takeTextTwins } from './taskRecords'
 
 /** What the pupil has chosen to see; whatever is left out is all, of classes the default one. */
 export interface TaskFilter {
@@ -34,7 +34,7 @@ async function ask(path: string, query: TaskQuery, more: [string, unknown][] = [
     ...more,
   ])
   const { data } = await http.get<{ rows?: TaskRow[] | null }>(address)
-  return replaceNumberToString_specific(data.rows ?? [])
+  return takeTextTwins(data.rows ?? [])
 }
 
 /** Parents look at their child's homework in WeChat. */
@@ -42,7 +42,7 @@ const FAMILY = device.inWeChatBrowser ? 'ForWechatFamily' : ''
 
 export const taskListService = {
   /** Homework whose deadline lies ahead. */
-  lastestTaskList: (query: TaskQuery) => ask(`/sec/currentAssessments${FAMILY}`, query),
+  latestTaskList: (query: TaskQuery) => ask(`/sec/currentAssessments${FAMILY}`, query),
   historyTaskList: (query: TaskQuery) => ask(`/sec/historyAssessments${FAMILY}`, query),
   /** The two newest, for the home page. */
   async newestTasks() {

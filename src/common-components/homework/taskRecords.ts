@@ -67,7 +67,7 @@ export function withTextTwins<T extends object>(record: T): T {
   return record
 }
 
-export function replaceNumberToString_specific(rows: TaskRow[]) {
+export function takeTextTwins(rows: TaskRow[]) {
   for (const { items } of rows) items?.forEach(withTextTwins)
   return rows
 }
@@ -75,7 +75,7 @@ export function replaceNumberToString_specific(rows: TaskRow[]) {
 /** The record of one homework, as a list would hold it now; nothing once it was deleted. */
 export async function readTask({ assessmentId, sessionId }: Pick<LaunchItem, 'assessmentId' | 'sessionId'>) {
   const { data } = await getTaskItemService.getTaskItem(assessmentId, sessionId)
-  return data && replaceNumberToString_specific(data)
+  return data && takeTextTwins(data)
 }
 
 export const isCorrectionDue = ({ requiredEmend, emendStatus = '' }: TaskItem) =>

@@ -1,6 +1,6 @@
 import type { Channel, LaunchItem } from '@/common-components/homework/launchItem'
 import type { Answer } from '@/core/http'
-import { getVedioListService, type VideoRow } from './videoService'
+import { type VideoRow, videoService } from './videoService'
 
 interface Rules {
   /** The bar at the foot says how the correction stands. */
@@ -12,7 +12,7 @@ interface Rules {
   videos(item: LaunchItem): Promise<Answer<VideoRow[]>>
 }
 
-const { getHomeworkVideoList, getPlaylistVideoList, getErrorBookVideoList } = getVedioListService
+const { getHomeworkVideoList, getPlaylistVideoList, getErrorBookVideoList } = videoService
 const homework: Rules = { hasCorrection: true, isListed: true, videos: getHomeworkVideoList }
 
 /** What differs in a report by the way its test was opened. */

@@ -26,9 +26,9 @@ function open(item: LaunchItem, practiceSubject?: number) {
 
 async function openWithVideos() {
   const events = open(practice, 2)
-  await vi.waitFor(() => expect(events.vedioList?.length).toBeGreaterThan(0))
-  await vi.waitFor(() => expect(events.collectionList).toHaveLength(1))
-  return { events, videos: events.vedioList ?? [] }
+  await vi.waitFor(() => expect(events.videos?.length).toBeGreaterThan(0))
+  await vi.waitFor(() => expect(events.collected).toHaveLength(1))
+  return { events, videos: events.videos ?? [] }
 }
 
 test.each<[LaunchItem['channel'], string]>([
@@ -37,39 +37,40 @@ test.each<[LaunchItem['channel'], string]>([
   ['playlist', '/getPlaylistVideoList'],
 ])('lessons for the channel %s come from %s', async (channel, path) => {
   const events = open({ channel })
-  await vi.waitFor(() => expect(events.vedioList).toEqual([]))
+  await vi.waitFor(() => expect(events.videos).toEqual([]))
   expect(platform.sent(path)[0].query.userId).toBe(String(root.user?.ubuserId))
 })
 
 test('a practice without a wrong question asks for no lessons', async () => {
-  expect(open({ channel: 'errorBook', QuestionId: [] }).vedioList).toEqual([])
+  expect(open({ channel: 'errorBook', QuestionId: [] }).videos).toEqual([])
   expect(platform.sent('/getMicroVideo')).toEqual([])
 })
 
 test('a heart turns only when the server has taken it', async () => {
   const { events, videos } = await openWithVideos()
   const [collected, other] = videos
-  expect(events.collectionList).toEqual([collected.microVideoId])
+  expect(events.collected).toEqual([collected.microVideoId])
 
   platform.fail('/videos/collection', 500)
-  await events.toCollect(other)
-  expect(texts()).toEqual([])
-  await Promise.all([events.toCollect(other), events.toCollect(other)])
-  expect(events.collectionList).toEqual([collected.microVideoId, other.microVideoId])
-  await events.toCollect(collected)
-  expect(events.collectionList).toEqual([other.microVideoId])
+  await events.collect(other)
+  expect(texts()).toEqual(['操作没有成功，请再试一次'])
+  notices.alerts = []
+  await Promise.all([events.collect(other), events.collect(other)])
+  expect(events.collected).toEqual([collected.microVideoId, other.microVideoId])
+  await events.collect(collected)
+  expect(events.collected).toEqual([other.microVideoId])
   expect(texts()).toEqual(['收藏成功', '取消收藏成功'])
 })
 
 test('the player learns the subject of the practice and counts the views', async () => {
   const { events, videos } = await openWithVideos()
   const stack = stubPages()
-  await events.toPlayVedio(videos[0])
+  await events.play(videos[0])
   const data = stack[1].data as { subjectId: number; updateMicroVideoDataCount(): void }
   expect(data.subjectId).toBe(2)
   const { viewCount } = videos[0]
   data.updateMicroVideoDataCount()
-  expect(events.vedioList?.[0].viewCount).toBe(viewCount + 1)
+  expect(events.videos?.[0].viewCount).toBe(viewCount + 1)
 })
 
 test('lessons that did not load can be asked for again', async () => {
@@ -77,12 +78,12 @@ test('lessons that did not load can be asked for again', async () => {
   const events = open(practice)
   await vi.waitFor(() => expect(events.failed).toBe(true))
   await events.load()
-  expect(events).toMatchObject({ failed: false, vedioList: [{ questId: [3] }, { questId: [3] }] })
+  expect(events).toMatchObject({ failed: false, videos: [{ questId: [3] }, { questId: [3] }] })
 })
 
 test('a pupil who has collected nothing may have no list at all', async () => {
   platform.fail('/getCollectionList', 201, { body: null })
   const events = open(practice)
-  await vi.waitFor(() => expect(events.vedioList).toHaveLength(2))
-  expect(events.collectionList).toEqual([])
+  await vi.waitFor(() => expect(events.videos).toHaveLength(2))
+  expect(events.collected).toEqual([])
 })

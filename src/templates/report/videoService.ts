@@ -14,7 +14,7 @@ export interface VideoRow extends MicroVideo {
 /** Reports that were opened without a pupil belong to the one who is signed in. */
 const userIdOf = ({ userId }: LaunchItem) => userId || root.user?.ubuserId
 
-export const getVedioListService = {
+export const videoService = {
   getHomeworkVideoList: (item: LaunchItem) =>
     http.get<VideoRow[]>(
       urlOf('appStudentBasePath', '/sec/getHomeworkVideoList', [
