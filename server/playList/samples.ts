@@ -2,6 +2,7 @@ import type { QuestionGroup } from '../../src/templates/player/records'
 import * as articles from '../templates/articles'
 import { ask, singleChoice } from '../templates/builders'
 import * as listening from '../templates/listening'
+import { words } from '../templates/speaking'
 import { sentenceChanges, severalRight, unitChoices, wordForms } from '../templates/vocabulary'
 
 /** One test of a course. */
@@ -119,7 +120,7 @@ const currentUnit = course('Unit 5 校园', {
     module('限时阅读：The Lost Umbrella', [articles.theLostUmbrella], { due: -1 }),
   ],
   口语与其他: [
-    module('课文跟读', listening.heardChoices, { templateType: 4, allowed: -1 }),
+    module('课文跟读', words, { templateType: 4, allowed: -1 }),
     module('单元思维导图', unitChoices, { templateType: 1 }),
   ],
 })

@@ -227,10 +227,10 @@ export function restoreSpokenGroup({ OralParagraph }: OralGroup, saved: SubmitGr
   }
 }
 
-/** Reports name the type of a spoken question after its group. */
+/** Reports name the type of a spoken question after its group, and for conversations in a field of its own. */
 export function spokenType(group: QuestionGroup) {
   const { QuestionTypeId, QuestionTypeTitle } = group as OralGroup
-  return QuestionTypeId ? { QuestionTypeId, QuestionTypeTitle } : {}
+  return QuestionTypeId ? { QuestionTypeId, HomeworkQuestionTypeId: QuestionTypeId, QuestionTypeTitle } : {}
 }
 
 /** A speaking test is worth the mean of its scores; nothing for other tests. */

@@ -59,7 +59,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   const firstStep = (index: number): Step =>
     materialOf(index) && kind.listens && (index === 0 || kind.listens === 'eachTime') ? 'material' : 'prepare'
 
-  const step = ref<Step>(kind.looksFirst ? 'look' : firstStep(0))
+  const step = ref<Step>('result')
   /** Which of the questions the pupil is at. */
   const turn = ref(0)
   /** What the result shows: nothing without an answer, and 0 where the engine has failed. */
@@ -170,10 +170,18 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     if (player.mayGoOn.value) goOn()
   }
 
-  function start(looksFirst = kind.looksFirst) {
-    attempt = attemptAt(article, answers, currentSubmit)
+  /** The question as the pupil meets it. Nothing runs yet. */
+  function showStart(looksFirst = kind.looksFirst) {
+    turn.value = 0
     score.value = undefined
     enter(looksFirst ? 'look' : firstStep(0))
+  }
+  const show = () => (isReview || isWhole(answers) || !canRate ? showResult() : showStart())
+  // While it slides in, it already has the shape that it will keep.
+  show()
+
+  function start() {
+    attempt = attemptAt(article, answers, currentSubmit)
     if (player.mayGoOn.value) goOn()
   }
 
@@ -197,12 +205,13 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     pause()
     attempt?.giveUp()
     attempt = undefined
+    show()
   }
 
   function open() {
     isOpen = true
-    if (isReview || isWhole(answers) || !canRate) showResult()
-    else start()
+    show()
+    if (step.value !== 'result') start()
   }
 
   const isHere = computed(() => dealData.articleActiveIndex === indexArticle && !player.isLeaving.value)
@@ -230,9 +239,13 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     answers,
     group: currentSubmit,
     materialOf,
+    /** The question that the pupil has to see; none while it is about all of them. */
+    asked: computed(() => (['look', 'result'].includes(step.value) ? undefined : turn.value)),
     /** It is the turn of one question. */
     isAnswering: computed(() => ['prepare', 'record', 'rate'].includes(step.value)),
     score,
+    /** Answers to learn from may be shown. */
+    isOver: computed(() => isReview || score.value !== undefined),
     /** For those who prepare homework. */
     idMark:
       player.item.channel === 'manageCheckPreview'
@@ -251,7 +264,8 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     again() {
       if (step.value !== 'result') return
       playback.stop()
-      start(false)
+      showStart(false)
+      start()
     },
 
     next() {

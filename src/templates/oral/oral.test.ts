@@ -61,10 +61,10 @@ function atOnce(group: OralGroup): OralGroup {
   return { ...group, OralQuestion, OralParagraph, ReadyTime: isGroup ? null : 0 }
 }
 
-async function open(groups: OralGroup[], speech: SpeechScript[]) {
+async function open(groups: OralGroup[], speech: SpeechScript[], prepared = atOnce) {
   platform.state.settings.speech = speech
   title = `口语练习 ${++tests}`
-  const data = launchDataOf(title, { [speaking.SPEAKING]: groups.map(atOnce) }, 1)
+  const data = launchDataOf(title, { [speaking.SPEAKING]: groups.map(prepared) }, 1)
   vi.spyOn(templateService, 'getTestData').mockResolvedValue({ data } as never)
   const page = await openTestPage(platform, { channel: 'homework', isOral: true }, () =>
     h(TestPage, { settings: oral }),
@@ -266,6 +266,14 @@ test.each([
   else expect(notices.alerts.at(-1)?.text).toBe(told)
   // The answer stays open: the next save tells of no score.
   expect(saved).toEqual([])
+})
+
+test('a recording that does not come can be passed over at once, and the next question waits in its own shape', async () => {
+  const page = await open([word, speaking.words[1]], [], group => group)
+  expect(page.shown('.swiper-slide:nth-child(3) .page-foot')).toBe('跳过音频')
+  await pause(1100)
+  await page.tap('.speak', '跳过音频')
+  await vi.waitFor(() => expect(page.head()[0]).toBe('请准备你的作答......'))
 })
 
 test('the time to speak begins when the microphone is allowed', async () => {

@@ -76,7 +76,10 @@ export interface DisplayGroup extends QuestionGroup {
   BeginQuestionNumber: number
   currentTargetElem?: GroupPage
   titleType?: string
-  /** What stands above the group in place of its question type and numbers. Its component may change it. */
+  /**
+   * What stands above the group in place of its question type and numbers. Pages of speaking tests say there what
+   * the pupil does now.
+   */
   head?: { title?: string; numbers?: string }
   QuestionTypeTitle?: string
   questionAmount?: number
