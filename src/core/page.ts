@@ -6,6 +6,9 @@ import { isInterrupted } from './notices'
 
 export const pageKey: InjectionKey<Page> = Symbol('page')
 
+/** The element with this id is the page's name: screen readers say it when the page opens. */
+export const usePageName = () => `page${inject(pageKey, undefined)?.id}`
+
 /**
  * What a screen knows of itself, and its lifetime: all that is started through it ends with the component
  * that asked for it.
