@@ -143,8 +143,12 @@ test('a composition is photographed, looked at, deleted and handed in', async ()
   await add.waitFor()
   await expect.poll(photographs).toBe(2)
 
+  // The last page, then hand in: it is still on its way.
+  await platform.fail('/storage/', 200, { delay: 3000 })
+  await photograph(page)
+  await page.getByRole('status', { name: '照片正在上传' }).waitFor()
   await submit(page)
   await screenOf(page, REPORT).getByRole('button', { name: '查看解析' }).tap()
   await writing.getByText('待批改/ 20分').waitFor()
-  expect([await photosIn(page).count(), await remove.count()]).toEqual([2, 0])
+  expect([await photosIn(page).count(), await remove.count()]).toEqual([3, 0])
 })
