@@ -61,7 +61,7 @@ async function start() {
   installSessionRules()
   followScanLogin()
   followLaunches()
-  await finishLeave()
+  finishLeave()
   // A page that the location asks for needs the session as much as the start page does.
   restoreToken()
   onDeviceBack(goBack)

@@ -3,7 +3,7 @@ import type { User } from './appState'
 import { urlOf } from './config'
 import { http, unlessRefused } from './http'
 import { belongTo } from './ownKeys'
-import { authorizationOf, type TokenRecord } from './session'
+import { authorizationOf, expireServerCookie, type TokenRecord } from './session'
 
 /** What the platform tells all pupils when they come home. */
 export interface PopupNotice {
@@ -69,8 +69,11 @@ export const userService = {
   },
 
   /** The record of the pupil whom this token would sign in. */
-  getUserOf: async (token: Partial<TokenRecord>) =>
-    http.get<User>(userUrl(), { timeout, withCredentials: false, authorization: authorizationOf(token) }),
+  async getUserOf(token: Partial<TokenRecord>) {
+    expireServerCookie()
+    const authorization = authorizationOf(token)
+    return http.get<User>(userUrl(), { timeout, withCredentials: false, authorization })
+  },
 
   getThroughStudent: (param: { endPoint: string; queryKey: string }) =>
     http.get<FoundStudent[]>(urlOf('infraBasePath', '/sec/passthrough/queryUserInfoByLikeName', param), {

@@ -67,13 +67,13 @@ test('whoever has answers that do not get through may wait, and nothing has chan
     expect.stringMatching(/^Bearer /),
   ])
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: 'Nibbo2027' })
-  await finishLeave()
+  finishLeave()
   expect(root.user).toEqual(user)
 })
 
 test('whoever closes the app while the last answers are on their way has left all the same', async () => {
   const { stored } = await leaveWork(new Promise(() => {}))
-  await finishLeave()
+  finishLeave()
   expect(restoreToken()).toBeNull()
   expect(stored()).toEqual([{ username: 'nibbo2027' }, ''])
   expect((await rememberedLogin()).password).toBe('')

@@ -10,7 +10,7 @@ import { askAlert, loadingModal } from './notices'
 import { belongTo, forgetOwnKeys, OWN } from './ownKeys'
 import {
   forgetLogin,
-  rememberedLoginOf,
+  isNameOf,
   rememberLogin,
   replaceToken,
   signOut,
@@ -57,12 +57,12 @@ export async function finishWork() {
 }
 
 /** Nothing of the pupil stays on the device but a name for the login form. */
-async function forgetPupil() {
+function forgetPupil() {
   signOut()
   for (const key of ['loginRole', 'eduyunUserData']) sessionStorage.removeItem(key)
   forgetOwnKeys()
   root.user = null
-  await credentials.forget()
+  credentials.forget()
 }
 
 /** The pages of whoever was here before. */
@@ -81,13 +81,13 @@ export async function takeLeave() {
     return false
   }
   await duringLeave(unbindDevice())
-  await forgetPupil()
+  forgetPupil()
   return true
 }
 
 /** At the start of the app, before anybody reads what is stored. */
-export async function finishLeave() {
-  if (localStorage.getItem(LEAVING)) await forgetPupil()
+export function finishLeave() {
+  if (localStorage.getItem(LEAVING)) forgetPupil()
 }
 
 /**
@@ -108,16 +108,15 @@ export async function signInAs(
     for (const page of former) globalNavigator.close(page)
     await nextTick()
   }
-  const keepsLogin = user !== null && (await rememberedLoginOf(user)) !== null
-
   if (goesOn) replaceToken(token)
   else {
     storeToken(token)
     root.user = user
   }
   belongTo(user)
-  if (login) await rememberLogin(login.username, login.password)
-  else if (!keepsLogin) await forgetLogin()
+  // Nobody waits for the protected store.
+  if (login) rememberLogin(login.username, login.password)
+  else if (!user || !isNameOf(localStorage.getItem('username') ?? '', user)) forgetLogin()
   if (user) bindDevice(user)
   return true
 }

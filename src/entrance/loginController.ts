@@ -12,7 +12,6 @@ import { usePage } from '@/core/page'
 import { signInAs } from '@/core/pupil'
 import {
   agree,
-  expireServerCookie,
   forgetLogin,
   hasAgreed,
   isNameOf,
@@ -178,7 +177,6 @@ export function loginController() {
   }
 
   async function enter(token: TokenRecord, login: { username: string; password: string }) {
-    expireServerCookie()
     const answer = await whileHere(userService.getUserOf(token)).catch((failure: Failure) => failure)
     if (answer.status !== 200) return withoutUser(answer.status)
     const user = answer.data as User
