@@ -46,7 +46,7 @@ test.each([
   await page.clock.setFixedTime('2026-08-09T10:00:00+08:00')
   await person.getByText('请输入生日').tap()
   await person.getByRole('button', { name: '确定' }).tap()
-  await person.getByText('2026年08月09日').waitFor()
+  await person.getByText('2016年08月09日').waitFor()
   await person.getByRole('button', { name: '完成注册' }).tap()
   await person.getByText('【梧桐路中学七年级2班】').waitFor()
   await person.getByRole('button', { name: '加入' }).tap()
