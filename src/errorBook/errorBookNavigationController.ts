@@ -82,9 +82,9 @@ export function errorBookNavigationController() {
     if (subjectId) await globalNavigator.pushPage(path, { data: { subjectId } })
   }
 
-  function start(practice: Parameters<typeof startPractice>[0]) {
+  async function start(practice: Parameters<typeof startPractice>[0]) {
+    await startPractice({ ...practice, subjectId: events.subjectId })
     events.sheet = undefined
-    return startPractice({ ...practice, subjectId: events.subjectId })
   }
 
   /** What is known stays on the screen until there is something newer. */

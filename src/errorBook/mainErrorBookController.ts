@@ -89,9 +89,9 @@ export function mainErrorBookController() {
       if (skipsNote('consolidate')) return events.toTemplateModule()
       events.isAsking = true
     },
-    toTemplateModule() {
+    async toTemplateModule() {
+      await startPractice({ feature: 1, ...events.params })
       events.isAsking = false
-      return startPractice({ feature: 1, ...events.params })
     },
   })
 

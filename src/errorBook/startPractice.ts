@@ -1,3 +1,4 @@
+import { ref } from 'vue'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { openPlayer } from '@/common-components/homework/playerPage'
 import { oneAtATime } from '@/core/doubleTap'
@@ -17,7 +18,12 @@ type Practice = Pick<
   | 'orderBy'
 > & { feature: 1 | 2 | 3 | 4 | 5 }
 
+/** The player is still being fetched: what was tapped shows it. */
+export const isStarting = ref(false)
+
 export const startPractice = oneAtATime(async (practice: Practice) => {
+  isStarting.value = true
   const data: LaunchItem = { channel: 'errorBook', prePage: 'errorBook', ...practice }
   await openPlayer(practice, player => globalNavigator.pushPage(player, { data }))
+  isStarting.value = false
 })

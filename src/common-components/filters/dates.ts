@@ -42,7 +42,10 @@ export function messageCenterDateFilter(time: Seconds, serverTime?: number | str
   return `${date.getFullYear()}年${date.getMonth() + 1}月${twoDigits(date.getDate())}日`
 }
 
-/** Some dates come in seconds, others in milliseconds; only their length tells. */
+/** In seconds or in milliseconds. */
+type Moment = Seconds
+
+/** Only the length of such a date tells which. */
 function dayOf(time: number | string) {
   const text = String(time)
   const inSeconds = text.length <= 10 || text.includes('-')
@@ -50,13 +53,13 @@ function dayOf(time: number | string) {
 }
 
 /** 2019.03.07, or with another mark in between; nothing where the date is missing. */
-export function dayFilter(time: Seconds, mark = '.') {
+export function dayFilter(time: Moment, mark = '.') {
   const date = dayOf(time ?? '')
   if (isEmpty(time) || Number.isNaN(date.getTime())) return ''
   return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join(mark)
 }
 
-export function birthdayFilter(birthday: Seconds) {
+export function birthdayFilter(birthday: Moment) {
   if (!String(birthday ?? '')) return ''
   const date = dayOf(birthday as number | string)
   return `${date.getFullYear()}年${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
