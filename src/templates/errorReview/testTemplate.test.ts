@@ -53,7 +53,7 @@ test('a page of the list that does not come leaves the pupil at the question, an
   const page = await open(19)
   const isThere = () => vi.waitFor(() => expect(page.find('.question, .split, .media')).not.toEqual([]))
   await isThere()
-  platform.fail('getErrorBookList', 500, { delay: 200 })
+  platform.fail('getErrorBookList', 500, { delay: 400 })
   await page.tap('.bar button', '下一题')
   await page.reaches('21/46')
   await vi.waitFor(() => expect(texts()).toEqual(['作业列表加载失败!']))

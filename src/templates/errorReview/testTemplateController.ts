@@ -34,6 +34,8 @@ export interface ReviewedList {
 type RunningTest = NonNullable<ReturnType<typeof useTest>['test']['value']>
 
 const CLOSE_AFTER = 800
+/** So many questions on either side are ready. */
+const BESIDE = 2
 
 /** The list knows the heart as it was. */
 const withHeart = (row: ReviewedList['rows'][number]) => ({ ...row, wasFavoured: row.favoured })
@@ -60,10 +62,14 @@ export function testTemplateController() {
   const row = computed(() => rows.value[position.value])
   const goTo = (index: number, animated?: boolean) => test.value?.carousel.value?.goTo(index, animated)
 
+  /** With its neighbours, which the next swipe brings into sight. A long list would take its time as a whole. */
   function show(running: RunningTest) {
-    resize(running, total.value)
-    for (const [index, { QuestionGroups }] of rows.value.entries())
-      putQuestion(running, index, QuestionGroups)
+    const first = Math.max(0, position.value - BESIDE)
+    for (const [index, { QuestionGroups }] of rows.value
+      .slice(first, position.value + BESIDE + 1)
+      .entries()) {
+      putQuestion(running, first + index, QuestionGroups)
+    }
   }
 
   async function begin() {
@@ -72,6 +78,7 @@ export function testTemplateController() {
     const item = { channel: 'errorBook', subjectId } as const
     const running = run({ page, item, data, settings: readOnly(subject), isReview: false })
     running.dealData.AssessmentTitle = '错题复习'
+    resize(running, total.value)
     show(running)
     showGuides({ flag: 'firstEnter', target: 'check', text: '先想一想，再点这里看解析' })
   }
@@ -87,6 +94,7 @@ export function testTemplateController() {
       rows.value.push(...more.rows.map(withHeart))
       total.value = more.hasNext ? more.total : rows.value.length
       if (!more.rows.length) return turnBack(running, '没有更多错题了')
+      resize(running, total.value)
       show(running)
       if (row.value) running.setUpMedia()
     }
@@ -102,6 +110,7 @@ export function testTemplateController() {
   watch(position, () => {
     const running = test.value
     if (!running) return
+    show(running)
     load(running).catch(({ status }: Partial<Failure>) =>
       turnBack(running, status === -1 ? '' : '作业列表加载失败!'),
     )
