@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openHome, platform, screenOf } from './app'
-import { answerDialog, CENTRE, groupOf, option, PRACTISED } from './player'
+import { CENTRE, groupOf, option, PRACTISED } from './player'
 
 const pageOf = (page: Page, name: string) => screenOf(page, `pages/personalCenter/app/${name}`)
 
@@ -55,7 +55,6 @@ test('a preview opens in the player of its subject and saves nothing', async () 
   const page = await openFromZone('题目预览', '筛选', '语文', '确定', '《春》课后练习')
   await option(groupOf(page), 'A').tap()
   await page.goBack()
-  await answerDialog(page, '确定')
   await pageOf(page, 'subjectPreview').getByRole('button', { name: '《春》课后练习' }).waitFor()
   expect(await platform.received('/save')).toEqual([])
 })

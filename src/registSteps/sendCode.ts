@@ -1,7 +1,7 @@
 import { reactive, ref } from 'vue'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 import { isEmpty, phoneNumber } from '@/core/util'
 import { verifyTelephoneService } from './verifyTelephoneService'
 
@@ -34,7 +34,7 @@ export function sendFailureText(failure: unknown, own: OwnWords = () => undefine
 }
 
 /** A phone stops the app's timers while its owner reads the message, and its clock may be put back. */
-export function secondsLeft(page: ReturnType<typeof usePage>) {
+export function secondsLeft(page: PageLife) {
   const left = ref(0)
   let stop = () => {}
 
@@ -55,7 +55,7 @@ export function secondsLeft(page: ReturnType<typeof usePage>) {
 const WAIT = 60
 
 /** The button beside a field for the code: sends one, then rests for a minute. */
-export function codeButton(page: ReturnType<typeof usePage>, purpose: number, own?: OwnWords) {
+export function codeButton(page: PageLife, purpose: number, own?: OwnWords) {
   const { left, start } = secondsLeft(page)
   const newest = page.latest()
   const button = reactive({

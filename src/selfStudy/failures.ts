@@ -1,9 +1,9 @@
 import { tellFailure } from '@/core/notices'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 
 /** A page that has nothing to show closes once the pupil knows why. */
 export function closeFailed(
-  { after, close }: Pick<ReturnType<typeof usePage>, 'after' | 'close'>,
+  { after, close }: Pick<PageLife, 'after' | 'close'>,
   failure: unknown,
   text = '数据加载失败，请联系客服',
 ) {

@@ -1,5 +1,5 @@
 import { globalNavigator } from '@/core/navigator'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 import type { GameLevel } from '../selfStudyService'
 
 /** What the two games tell differently. */
@@ -44,7 +44,7 @@ const SENTENCES: Game = {
 }
 
 /** The game that a page belongs to: both have the same pages, at paths of their own. */
-export function gameOf({ page }: Pick<ReturnType<typeof usePage>, 'page'>) {
+export function gameOf({ page }: PageLife) {
   const game = page.path.includes(SENTENCES.folder) ? SENTENCES : WORDS
   return {
     ...game,

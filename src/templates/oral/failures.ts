@@ -1,6 +1,6 @@
 import { contactCustomer } from '@/core/customerService'
 import { showAlert } from '@/core/notices'
-import type { usePage } from '@/core/page'
+import type { PageLife } from '@/core/page'
 import { OWN_FAULTS, REFUSED, type SpeechError } from '@/platform/speech'
 import { ask } from '../player/asking'
 import type { SpeechEngine } from './engines'
@@ -10,11 +10,7 @@ const NO_MICROPHONE = [REFUSED, '-1001', '10118', '10108', '65527']
 const NO_NETWORK = ['57352', '-7', '-8', '-9']
 
 /** Tells the pupil why there is no score, and what helps. */
-export async function tellFailure(
-  { replaceBy, close }: ReturnType<typeof usePage>,
-  engine: SpeechEngine,
-  error: SpeechError,
-) {
+export async function tellFailure({ replaceBy, close }: PageLife, engine: SpeechEngine, error: SpeechError) {
   const { code } = error
   if (code === REFUSED) showAlert('提示', '必须打开录音权限哦！')
   if (NO_MICROPHONE.includes(code)) {

@@ -49,12 +49,12 @@ export function taskReportController() {
     /** The answer card is cut to its first rows. */
     showAllBtn: false,
     /** On wide screens the pupil looks at the answer card or at the videos. */
-    isChangeWeiVedio: true,
-    toChangeReportCard() {
-      events.isChangeWeiVedio = true
+    showsAnswers: true,
+    showAnswers() {
+      events.showsAnswers = true
     },
-    toChangeWeiVedio() {
-      events.isChangeWeiVedio = false
+    showLessons() {
+      events.showsAnswers = false
     },
     /** Lessons would tell what was wrong before anybody may know, and without a mistake there is none. */
     hasVideos: false,
@@ -105,7 +105,7 @@ export function taskReportController() {
     await openPlayer(item, player => page.replaceBy(player, { data }))
   }
 
-  function taskReportBackButtonz() {
+  function leave() {
     if (globalNavigator.pages.length === 1) return lifecycle.exitApp()
     if (rules.isListed) {
       broadcast('change_homework_list_correction_status', { item, status: entrance.status() })
@@ -117,7 +117,7 @@ export function taskReportController() {
   // More practice takes its place, too.
   if (rules.isPractice) page.untilGone(() => broadcast('error_book_list_refresh'))
   page.onBackButton(async () => {
-    if (await entrance.mayLeave()) taskReportBackButtonz()
+    if (await entrance.mayLeave()) leave()
   })
   load()
   return events
