@@ -1,5 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { root } from '@/core/appState'
+import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
@@ -71,4 +73,18 @@ test('whoever leaves waits for the photograph', async () => {
   expect(close).not.toHaveBeenCalled()
   arrive()
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
+})
+
+test('a photograph holds up the sign-out of the pupil who took it, and of nobody else', async () => {
+  const { user } = platform.signIn()
+  await open()
+  function signOut() {
+    const lastWork: Promise<unknown>[] = []
+    broadcast('signingOut', lastWork)
+    return lastWork.length
+  }
+  const own = signOut()
+  root.user = { ...user, ubuserId: user.ubuserId + 1 }
+  expect(own - signOut()).toBe(1)
+  root.user = user
 })

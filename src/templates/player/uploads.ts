@@ -1,17 +1,27 @@
 import { ref } from 'vue'
+import { root } from '@/core/appState'
 import { listen } from '@/core/broadcast'
 
 /** A photograph that the answers lack. */
 export class UploadFailed extends Error {}
 
-/** What has not arrived yet, with the record of answers that it belongs to. The next visit waits for it, too. */
-const missing = new Map<Promise<unknown>, string>()
-listen('signingOut', lastWork => lastWork.push(...missing.keys()))
+interface Missing {
+  upload: Promise<unknown>
+  /** The answers that lack it. */
+  record: string
+  pupil?: number
+}
+
+/** What has not arrived yet outlives its page: the next visit waits for it, and so does a pupil who signs out. */
+const missing = new Set<Missing>()
+listen('signingOut', lastWork => {
+  for (const { upload, pupil } of missing) if (pupil === root.user?.ubuserId) lastWork.push(upload)
+})
 
 /** Photographs and recordings travel apart from the answers that name them. */
 export function trackUploads(record: string) {
   const isWaiting = ref(false)
-  const missingHere = () => [...missing].flatMap(([upload, owner]) => (owner === record ? upload : []))
+  const missingHere = () => [...missing].flatMap(one => (one.record === record ? one.upload : []))
 
   return {
     /** The questions are covered until everything has arrived. */
@@ -23,8 +33,9 @@ export function trackUploads(record: string) {
      * anew, or nobody wants it any more.
      */
     onItsWay(upload: Promise<unknown>) {
-      missing.set(upload, record)
-      const forget = () => void missing.delete(upload)
+      const one: Missing = { upload, record, pupil: root.user?.ubuserId }
+      missing.add(one)
+      const forget = () => void missing.delete(one)
       upload.then(forget, () => {})
       return forget
     },
