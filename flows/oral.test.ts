@@ -83,6 +83,7 @@ test('questions to a recording make one score; without a network nothing is rate
   await page.getByText('网络状况不佳，无法批改…').waitFor()
   await answerDialog(page, '回头再来')
   await screenOf(page, CENTRE).waitFor()
+  expect((await answers()).map(({ OralScore }) => OralScore).slice(0, 4)).toEqual([-1, 90, 60, 50])
 }, 120_000)
 
 test('a pupil who refuses the microphone is shown where to allow it', async () => {

@@ -68,8 +68,10 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   let stopMaterial = () => {}
   /** None while the result is shown. */
   let attempt: Attempt | undefined
-  /** The microphone opens, or a recording is being rated. */
+  /** The microphone opens, or a recording is being rated: what follows comes by itself. */
   let awaitsEngine = false
+  /** The attempt goes on once the pupil sees the question again. */
+  let isHeld = false
 
   function enter(next: Step) {
     step.value = next
@@ -139,7 +141,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   /** Each wait ends for good when something covers the question: it goes on with this step anew. */
   async function goOn() {
     const mine = attempt
-    if (!mine || awaitsEngine || player.submitData.IsAssessmentCompleted) return
+    if (!mine || player.submitData.IsAssessmentCompleted) return
     if (step.value === 'look') {
       await ring.run(Number.POSITIVE_INFINITY)
       enter(firstStep(0))
@@ -167,7 +169,12 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
       enter(firstStep(turn.value))
     }
     if (complaint) showAlert('提示', complaint)
-    if (player.mayGoOn.value) goOn()
+    if (!isLast) goOnInSight()
+  }
+
+  function goOnInSight() {
+    isHeld = !player.mayGoOn.value
+    if (!isHeld) goOn()
   }
 
   /** The question as the pupil meets it. Nothing runs yet. */
@@ -182,7 +189,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
 
   function start() {
     attempt = attemptAt(article, answers, currentSubmit)
-    if (player.mayGoOn.value) goOn()
+    goOnInSight()
   }
 
   let endOfRest = () => {}
@@ -191,6 +198,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     endOfRest()
     playback.stop()
     if (!attempt || awaitsEngine) return
+    isHeld = true
     ring.stop()
     stopMaterial()
     speaker.cancel()
@@ -205,6 +213,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     pause()
     attempt?.giveUp()
     attempt = undefined
+    isHeld = false
     show()
   }
 
@@ -219,7 +228,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   watch(
     player.mayGoOn,
     may => {
-      if (may) endOfRest = page.after(REST, goOn)
+      if (may) endOfRest = page.after(REST, () => isHeld && goOnInSight())
       else pause()
     },
     { flush: 'sync' },

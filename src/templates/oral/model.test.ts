@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { COURSES, modulesOf } from '../../../server/playList/samples'
 import { launchDataOf } from '../../../server/templates/samples'
 import * as speaking from '../../../server/templates/speaking'
 import type { LaunchData } from '../player/records'
@@ -53,6 +54,12 @@ test.each([
 ])('a test goes on at %s', (_, GroupIndex, QuestionIndex, page) => {
   expect(open(launched([...words, sentences, topic], { GroupIndex, QuestionIndex })).start).toBe(page)
 })
+
+const FOR_SPEAKING = 4
+test.each(COURSES.flatMap(modulesOf).filter(({ templateType }) => templateType === FOR_SPEAKING))(
+  'the module $title of a workbook can be spoken',
+  ({ questions }) => expect(open(launched(questions)).questionAmount).toBe(questions.length),
+)
 
 test('a review opens on the question that was tapped', () => {
   const { pages, start } = open(

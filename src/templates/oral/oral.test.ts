@@ -286,9 +286,13 @@ test('the time to speak begins when the microphone is allowed', async () => {
   await vi.waitFor(() => expect(openMicrophone).toHaveBeenCalled())
   await pause(1000)
   expect(page.head()[0]).toBe('请准备你的作答......')
+  // Some devices pause the app while they ask.
+  look('hidden')
+  look('visible')
   allow()
   await vi.waitFor(() => expect(page.head()[0]).toBe('正在录音......'))
   await vi.waitFor(() => expect(page.score()).toBe('95'))
+  expect(recordWav).toHaveBeenCalledOnce()
 })
 
 test('where nobody rates, the pupil reads so before speaking and gets no score', async () => {
