@@ -1,7 +1,17 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openHome, TABLET } from './app'
-import { answerDialog, groupOf, open, option, PRACTISED, questionIn, REPORT, saves } from './player'
+import {
+  answerDialog,
+  groupOf,
+  numbersOf,
+  open,
+  option,
+  PRACTISED,
+  questionIn,
+  REPORT,
+  saves,
+} from './player'
 
 const SIDEWAYS = { width: TABLET.height, height: TABLET.width }
 
@@ -61,4 +71,16 @@ test('a word that is being typed is still being typed when the tablet has been t
     await page.keyboard.type('t')
   }
   expect(await field.inputValue()).toBe('ractt')
+})
+
+test('a mouse is led from question to question, through a text and back to its last one', async () => {
+  const page = await openSideways('语文期中题型练习')
+  const turn = async (name: string, number: number) => {
+    await page.getByRole('button', { name }).click()
+    await page.getByText(`[ ${number}/12 ]`).waitFor()
+  }
+  for (const number of [2, 3, 4, 5]) await turn('下一题', number)
+  await turn('上一题', 4)
+  await questionIn(groupOf(page), 1).waitFor()
+  expect(await numbersOf(page)).toBe('3-4')
 })

@@ -28,10 +28,8 @@ function videoPlayer(selector, { vid, width, height }) {
       'left:0;right:0;bottom:0;height:6px;background:#fff8',
       box('inset:0;background:#fac814;transform-origin:0'),
     ) +
-    box('left:10px;top:8px;color:#fff;font:12px sans-serif;text-shadow:0 1px 2px #0008') +
     '<button type="button" aria-label="播放视频" style="position:absolute;inset:0;margin:auto;width:64px;height:64px;border:0;border-radius:50%;background:#0008;color:#fff;font-size:26px">▶</button>'
-  const [bar, name] = player.querySelectorAll(':scope > div')
-  name.textContent = vid
+  const bar = player.querySelector(':scope > div')
   document.querySelector(selector).append(player)
 
   const button = player.querySelector('button')
