@@ -7,6 +7,18 @@ const revisionOf = (answer: SubmitQuestion) => revisions.get(toRaw(answer)) ?? 0
 /** Since the test was opened, on this device. */
 export const isAnsweredHere = (answer: SubmitQuestion) => revisionOf(answer) > 0
 
+const savedRevisions = new WeakMap<SubmitQuestion, number>()
+
+/** The server lacks what was answered here. */
+export const isUnsaved = (answer: SubmitQuestion) =>
+  revisionOf(answer) > (savedRevisions.get(toRaw(answer)) ?? 0)
+
+/** Call before a save; the returned function says that the server has these answers, as they were then. */
+export function rememberSaved(answers: SubmitQuestion[]) {
+  const sent = answers.map(revisionOf)
+  return () => answers.forEach((answer, index) => void savedRevisions.set(toRaw(answer), sent[index]))
+}
+
 type Kept = 'isChange' | 'IsQuestionCorrect'
 export type AnswerEdit = Partial<Omit<SubmitQuestion, Kept>> & { correct: boolean }
 

@@ -70,6 +70,24 @@ test('after a while a save first takes over what was answered elsewhere', async 
   ])
 })
 
+test('a pupil who is back after a while sees what was answered elsewhere, and takes none of it back', async () => {
+  const tablet = await openHomework(platform, 'Unit 6 单项选择')
+  choose(tablet.player, 0, 1)
+  await tablet.player.saveSubmitData(0)
+  const phone = await openHomework(platform, 'Unit 6 单项选择')
+  choose(phone.player, 0, 4)
+  await phone.player.saveSubmitData(0)
+  phone.end()
+
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 70_000)
+  tablet.player.wake()
+  await vi.waitFor(() => expect(answersOf(tablet.player)).toEqual([4, 0, 0]))
+  choose(tablet.player, 2, 2)
+  tablet.player.goToBackground()
+  await vi.waitFor(() => expect(kept()).toEqual([4, 0, 2]))
+  tablet.end()
+})
+
 test('a test that a link opens above itself goes on with the answers of the page below', async () => {
   const below = await openHomework(platform, 'Unit 6 单项选择')
   choose(below.player, 0, 2)

@@ -1,4 +1,4 @@
-import { isAnsweredHere } from './answers'
+import { isAnsweredHere, isUnsaved, rememberSaved } from './answers'
 import { commonModel } from './builders'
 import type { Test } from './buildTest'
 import { getCurrentFeedbackViewed, questionsOf, revealAnswers } from './groups'
@@ -11,41 +11,45 @@ const FRESH = 60_000
 const contentOf = ({ UserResponse, BlankAnswers, OralScore }: SubmitQuestion) =>
   JSON.stringify([UserResponse, BlankAnswers, OralScore])
 
-/** Takes over what this device has no answers of its own to. Tells whether there was any. */
+/** Takes over what is different there, except where the server has yet to hear of an answer given here. */
 function takeOver(mine: SubmitGroup, { Questions, UserTimeSpent, FeedbackViewed, ...result }: SubmitGroup) {
   mine.UserTimeSpent = Math.max(mine.UserTimeSpent, UserTimeSpent)
-  if (!mine.Questions.some(isAnsweredHere)) {
+  if (!mine.Questions.some(isUnsaved)) {
     Object.assign(mine, result)
     mine.FeedbackViewed ||= FeedbackViewed
   }
-  const changed = mine.Questions.filter(
-    (answer, index) => !isAnsweredHere(answer) && contentOf(answer) !== contentOf(Questions[index]),
-  )
-  for (const answer of changed) Object.assign(answer, Questions[mine.Questions.indexOf(answer)])
-  return changed.length > 0
+  let isNews = false
+  for (const [index, answer] of mine.Questions.entries()) {
+    if (isUnsaved(answer) || contentOf(answer) === contentOf(Questions[index])) continue
+    Object.assign(answer, Questions[index])
+    isNews = true
+  }
+  return isNews
 }
 
-/** The same test may be open on a tablet and a phone, and every save sends all of it. */
+/**
+ * The same test may be open on a tablet and a phone, and every save sends all of it. So a device that was left alone
+ * for a while first reads what the server has.
+ */
 export function otherDevice(test: Test) {
   const { dealData, submitData, item, settings } = test
   const { prepareSubmitData } = settings.model ?? commonModel
   let photographs = submitData.ImageResourceUUIDList
   let seenAt = performance.now()
+  let reading: Promise<boolean> | undefined
 
+  const allAnswers = () =>
+    submitData.QuestionCategorys.flatMap(({ QuestionGroups }) =>
+      QuestionGroups.flatMap(({ Questions }) => Questions),
+    )
   const hasOwnPhotographs = () => submitData.ImageResourceUUIDList !== photographs
 
   /** Whether the pupil has answered anything since this test was opened. */
-  const hasOwnAnswers = () =>
-    test.hasUploads() ||
-    hasOwnPhotographs() ||
-    submitData.QuestionCategorys.some(({ QuestionGroups }) =>
-      QuestionGroups.some(({ Questions }) => Questions.some(isAnsweredHere)),
-    )
+  const hasOwnAnswers = () => test.hasUploads() || hasOwnPhotographs() || allAnswers().some(isAnsweredHere)
 
-  /** Reads the record anew, and tells whether another device has gone on with it. */
-  async function catchUp() {
-    // A correction that is launched again might begin anew.
-    if (dealData.Type) return false
+  const isStale = () => performance.now() - seenAt > FRESH
+
+  async function read() {
     const { data } = await templateService.getTestData({ ...item, isRepeatExam: false })
     const { QuestionCategorys, ImageResourceUUIDList } = prepareSubmitData(data, item, settings)
     let isNews = false
@@ -67,21 +71,39 @@ export function otherDevice(test: Test) {
         question.IsQuestionCorrect = answers.Questions[index].IsQuestionCorrect
       }
     }
-    agrees()
+    seenAt = performance.now()
     return isNews
   }
 
-  /** The server has what this device has. */
-  function agrees() {
-    seenAt = performance.now()
+  /** Tells whether another device has gone on with the test. */
+  async function catchUp() {
+    // A correction that is launched again might begin anew.
+    if (dealData.Type) return false
+    reading ??= read().finally(() => {
+      reading = undefined
+    })
+    return reading
   }
 
   return {
     hasOwnAnswers,
     catchUp,
-    agrees,
-    /** An app that goes away has no time to ask, unless it has nothing to say. */
-    mayHaveMissed: (isUrgent = false) =>
-      !hasOwnAnswers() || (!isUrgent && performance.now() - seenAt > FRESH),
+
+    /** Call before a save; the returned function says that it has arrived. */
+    async prepareSave(isUrgent = false) {
+      if (!hasOwnAnswers()) await catchUp()
+      // Own answers don't wait for those of others, and an app that goes away has no time.
+      else if (isStale() && !(isUrgent && allAnswers().some(isUnsaved))) await catchUp().catch(() => {})
+      const areSaved = rememberSaved(allAnswers())
+      return () => {
+        areSaved()
+        seenAt = performance.now()
+      }
+    },
+
+    /** The pupil is back at this device. */
+    wake() {
+      if (!test.isReview && !submitData.IsAssessmentCompleted && isStale()) catchUp().catch(() => {})
+    },
   }
 }

@@ -57,7 +57,7 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
 export function saving(test: Test) {
   const { dealData, submitData, item, isReview, sheet, page } = test
   const pupil = root.user?.ubuserId
-  const { hasOwnAnswers, mayHaveMissed, catchUp, agrees } = otherDevice(test)
+  const { prepareSave, wake, ...device } = otherDevice(test)
 
   function checkPupil() {
     if (pupil && root.user?.ubuserId !== pupil) throw NO_ANSWER
@@ -86,13 +86,8 @@ export function saving(test: Test) {
     if (submitData.IsAssessmentCompleted) return
     if (!wishes.length && !isSavedOnTheWay(item)) return
     checkPupil()
-    if (isSavedOnTheWay(item) && mayHaveMissed(options.keepalive)) {
-      await catchUp().catch(failure => {
-        // Own answers don't wait for those of others.
-        if (!hasOwnAnswers()) throw failure
-      })
-      checkPupil()
-    }
+    const hasArrived = isSavedOnTheWay(item) ? await prepareSave(options.keepalive) : () => {}
+    checkPupil()
     const payload = payloadFor(wishes)
     const keepalive = options.keepalive && new Blob([JSON.stringify(payload)]).size < KEEPALIVE_BYTES
     try {
@@ -106,7 +101,7 @@ export function saving(test: Test) {
     submitData.IsAssessmentCompleted ||= payload.IsAssessmentCompleted
     for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
     test.mayLeave.value = false
-    agrees()
+    hasArrived()
   }
 
   const record = recordOf(item)
@@ -170,5 +165,12 @@ export function saving(test: Test) {
   const saveWritingData: typeof changePhotographs = change =>
     (newestVisits.get(record) ?? changePhotographs)(change)
 
-  return { saveSubmitData, saveChanges, saveWritingData, savesSettled: chain.settled, hasOwnAnswers, catchUp }
+  return {
+    saveSubmitData,
+    saveChanges,
+    saveWritingData,
+    savesSettled: chain.settled,
+    wake: isSavedOnTheWay(item) ? wake : () => {},
+    ...device,
+  }
 }
