@@ -51,7 +51,7 @@ export function useTest() {
   watch(
     () => test.value?.isInSight.value,
     isSeen => {
-      if (isSeen !== false) return
+      if (isSeen !== false) return test.value?.wake()
       sound.pauseAudio()
       videoListeningManager.pause()
     },
