@@ -69,16 +69,15 @@ export function awardCenterController() {
     return prizesOf(await awardService.awardList({ orderType, upOrDown, pageNo, pageSize }))
   }
 
-  /** Counts and hearts change; where the pupil stands in the shop doesn't. */
+  /** The counts change; where the pupil stands in the shop doesn't. Hearts have a broadcast of their own. */
   async function renew() {
     const { length } = list.rows
     if (!length) return list.refresh()
     const fresh = await newest(load(1, length)).catch(() => [])
-    for (const prize of list.rows)
-      Object.assign(
-        prize,
-        fresh.find(({ id }) => id === prize.id),
-      )
+    for (const { id, exchangeCount, remainingCount } of fresh) {
+      const prize = list.rows.find(row => row.id === id)
+      if (prize) Object.assign(prize, { exchangeCount, remainingCount })
+    }
   }
 
   page.on('update_wish', () => void renew())

@@ -35,7 +35,7 @@ export interface ExchangeRecord {
   isDeleted: number
 }
 
-interface ExchangeRequest {
+export interface ExchangeRequest {
   prizeId: number
   consumeCount: number
   userContactInfo: string

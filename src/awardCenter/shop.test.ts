@@ -10,7 +10,7 @@ import { awardCenterDetailController } from './awardCenterDetailController'
 import { converRecordListController } from './converRecordListController'
 import { myWishListController } from './myWishListController'
 import { changeWish } from './prizes'
-import { awardService, type Offer, type Prize } from './services'
+import { awardDetailService, type ExchangeRequest, type Offer, type Prize } from './services'
 
 const platform = usePlatform()
 const open: (() => void)[] = []
@@ -79,10 +79,12 @@ test('an exchange and a look at the wishes leave the pupil where she was in the 
   while (!events.list.finished) await events.list.nextPage()
   const rows = [...events.list.rows]
   const prize = prizeOf(7005)
-  await awardService.addWishlists({ prizeId: prize.id })
+  const before = prize.remainingCount
+  const request = { prizeId: prize.id, consumeCount: 1, sessionId: 860142 }
+  await awardDetailService.studentExchangeAward(request as ExchangeRequest)
   const { leave } = run(myWishListController)
   leave()
-  await vi.waitFor(() => expect(prize.inWishList).toBe(true))
+  await vi.waitFor(() => expect(prize.remainingCount).toBe(before - 1))
   expect(events.list).toMatchObject({ finished: true, busy: false })
   expect(events.list.rows).toEqual(rows)
 })
