@@ -18,9 +18,9 @@ const CLASSES: Record<string, SampleClass> = {
 }
 
 /** Always the same class for the same number; about one pupil in seven has not finished. */
-const pupilsOf = (courseId: number, size: number, own?: string) =>
+const pupilsOf = (courseId: number, size: number, known: string[]) =>
   Array.from({ length: size }, (_, index) => ({
-    userName: (index === 0 && own) || nameOf(index),
+    userName: known[index] ?? nameOf(index),
     score: (index + courseId) % 7 === 3 ? null : 45 + ((index * 31 + courseId * 17) % 56),
   }))
 
@@ -36,9 +36,15 @@ export const classScores: Family = (app, state) => {
     const course = COURSES.find(({ id }) => id === Number(courseId))
     if (!found || !course) return c.json({ message: 'There is no such class or course.' }, 404)
     const { size, bindAchievement, appLink } = found
-    // The page on the web shows the same to whoever is not signed in.
-    const own = state.sessions.pupilOf(c.req.header('Authorization'))
-    const pupils = pupilsOf(course.id, size, own?.user.fullName)
+    // The page on the web shows the same, so nobody is signed in here.
+    const known = state.pupils.filter(({ user }) =>
+      user.classList.some(({ globalSessionId }) => globalSessionId === Number(sessionId)),
+    )
+    const pupils = pupilsOf(
+      course.id,
+      size,
+      known.map(({ user }) => user.fullName),
+    )
     const scores = pupils.flatMap(({ score }) => score ?? [])
     const between = (low: number, high: number) => scores.filter(score => score >= low && score < high).length
     return c.json({
