@@ -115,12 +115,15 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   async function speak(index: number) {
     const task = { text: questions[index].OptionText, silence: article.RecordEndTime || 0 }
     awaitsEngine = true
-    const outcome = await speaker.record(kind.engine, task, () => {
+    const taken = speaker.record(kind.engine, task, () => {
       awaitsEngine = false
       if (!player.mayGoOn.value) return pause()
       enter('record')
       ring.run(article.RecordTime || kind.recordTime).then(stopRecording)
     })
+    // Whoever hands in now waits for the score of what was said.
+    player.onItsWay(taken)
+    const outcome = await taken
     if (outcome !== 'cancelled') awaitsEngine = false
     return outcome
   }

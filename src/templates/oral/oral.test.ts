@@ -214,6 +214,16 @@ test.each<[string, (page: Opened) => unknown, object]>([
   expect(groupsIn(saved[0])[0]).toMatchObject(group)
 })
 
+test('whoever hands in while an answer is rated hands it in, too', async () => {
+  const page = await open([word], [{ after: 800 }])
+  await vi.waitFor(() => expect(page.head()[0]).toBe('正在录音......'))
+  await pause(1100)
+  await page.tap('.speak')
+  await page.submit()
+  await vi.waitFor(() => expect(saved.at(-1)?.IsAssessmentCompleted).toBe(true))
+  expect(groupsIn(saved.at(-1) as SubmitData)[0].Questions[0].OralScore).toBe(95)
+})
+
 test.each<[string, (page: Opened) => unknown, (page: Opened) => unknown]>([
   ['another page', () => pages.push({ id: -99 } as Page), () => pages.pop()],
   ['a notice', () => showAlert('提示', '网络异常'), () => notices.alerts.pop()],
