@@ -1,5 +1,5 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { getPlayListSubjectService } from '@/common-components/homework/playListSubjectService'
 import { broadcast } from '@/core/broadcast'
 import type { Answer } from '@/core/http'
@@ -77,9 +77,9 @@ test.each<[string, Partial<Module>, string, Partial<UnitPage>?]>([
 test('an old module says where it can be done, and the next tap works', async () => {
   const { events, module } = await openUnit()
   await events.toGradeDetail({ ...module, templateType: 1, statusId: 3, percentScore: 90 })
-  expect(templateDialog.state.texts.dialog_content).toContain('快去电脑版看看吧~')
-  templateDialog.clickBtnSure()
-  await vi.waitFor(() => expect(templateDialog.state.visible).toBe(false))
+  expect(question.value?.text).toContain('快去电脑版看看吧~')
+  question.value?.answer(true)
+  await vi.waitFor(() => expect(question.value).toBeUndefined())
   await events.toGradeDetail(module)
   expect(globalNavigator.pushPage).toHaveBeenCalledOnce()
 })

@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { ask } from '@/common-components/dialogs/asking'
 import { classWorkbookScoresService } from '@/common-components/homework/classWorkbookScoresService'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
 import { root } from '@/core/appState'
@@ -33,8 +33,8 @@ const OLD_TEMPLATE = 1
 const FINISHED = 3
 
 const FAILED_OPEN = {
-  dialog_content: '本题被小怪兽吃了,<br>快去电脑版看看吧~<br><img src="images/opps1.png" alt="">',
-  dialog_sure: '知道啦~',
+  text: '本题被小怪兽吃了,<br>快去电脑版看看吧~<br><img src="images/opps1.png" alt="">',
+  yes: '知道啦~',
 }
 
 /** How often a module may still be taken. */
@@ -146,7 +146,7 @@ export function unitController() {
   async function openModule(module: Module) {
     const { templateType, statusId, percentScore, allowedAttempts, attemptsLeft, completeAttempts } = module
     if (templateType === OLD_TEMPLATE) {
-      templateDialog.show(FAILED_OPEN).then(templateDialog.hide)
+      void ask(FAILED_OPEN)
       return
     }
     const item = itemOf(module)

@@ -1,11 +1,10 @@
-import { type DialogOptions, selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
+import { ask as askPupil, type Question } from '@/common-components/dialogs/asking'
 
-/** Tells whether the pupil confirmed. Only the buttons answer: this dialog has no cross. */
-export const ask = (question: DialogOptions) => selfStudyDialog.ask({ closeIcon: true, ...question })
+/** Here only the buttons answer. */
+export const ask = (question: Question) => askPupil({ isPressing: true, ...question })
 
 /** Says why something can't be done now. */
-export const explain = (dialog_content: string, dialog_title = '') =>
-  ask({ dialog_title, dialog_content, dialog_sure: '知道了' })
+export const explain = (text: string, title = '') => ask({ title, text, yes: '知道了' })
 
 /** What has to be won before a level opens. */
 export const explainLock = ({ preLevelScore, totalScore }: { preLevelScore: number; totalScore: number }) =>
@@ -19,7 +18,7 @@ export const explainPause = () => explain('本关卡今日已成功闯关，若�
 
 export const askToLeave = () =>
   ask({
-    dialog_content: '确定退出吗？<br> 退出后将保留本关进度',
-    dialog_sure: '确定',
-    dialog_cancel: '取消',
+    text: '确定退出吗？<br> 退出后将保留本关进度',
+    yes: '确定',
+    no: '取消',
   })

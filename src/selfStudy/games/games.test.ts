@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
@@ -124,10 +124,10 @@ test('the map opens what the server has opened, and says why the rest is closed'
   const levels = [...(events.stageData?.level ?? [])].reverse()
   const answerTo = async (level: GameLevel) => {
     events.toExam(level)
-    const { dialog_title, dialog_content } = selfStudyDialog.state.texts
-    selfStudyDialog.clickBtnSure()
-    await vi.waitFor(() => expect(selfStudyDialog.state.visible).toBe(false))
-    return [dialog_title, dialog_content]
+    const { title, text } = question.value ?? {}
+    question.value?.answer(true)
+    await vi.waitFor(() => expect(question.value).toBeUndefined())
+    return [title, text]
   }
   expect(await answerTo({ ...levels[4], isAllowTodayPlay: false })).toEqual([
     '解锁条件',
@@ -180,7 +180,5 @@ test.each([
   // The next one asks for two stars in this attempt, whatever the best was.
   events.nextGo()
   expect(replace).not.toHaveBeenCalled()
-  expect(selfStudyDialog.state.texts.dialog_content).toBe(
-    '本关卡达到<b>2</b>颗星且总星数达到<b>2</b>方可解锁下一关',
-  )
+  expect(question.value?.text).toBe('本关卡达到<b>2</b>颗星且总星数达到<b>2</b>方可解锁下一关')
 })

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { reactive } from 'vue'
-import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { globalNavigator } from '@/core/navigator'
 import { notices, showAlert } from '@/core/notices'
 import { runPage } from '@/testing/runPage'
@@ -49,7 +49,7 @@ async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string
 async function confirmExit(level: Awaited<ReturnType<typeof play>>['level']) {
   level.returnPage()
   await vi.advanceTimersByTimeAsync(0)
-  selfStudyDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.advanceTimersByTimeAsync(0)
 }
 

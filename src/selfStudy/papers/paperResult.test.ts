@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { globalNavigator } from '@/core/navigator'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
@@ -47,8 +47,8 @@ test('a paper starts again, but only on another day', async () => {
 
   Object.assign(events.questionResult ?? {}, { isSubmittedToday: true })
   const said = events.startAgain()
-  expect(selfStudyDialog.state.texts.dialog_content).toBe('今日已练习，请明日再来')
-  selfStudyDialog.clickBtnSure()
+  expect(question.value?.text).toBe('今日已练习，请明日再来')
+  question.value?.answer(true)
   await said
   expect(replace).toHaveBeenCalledTimes(1)
   leave()

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { selfStudyDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
@@ -55,7 +55,7 @@ test('the steps of a level open in their order, and the next level after the las
   })
   events.currentIndex = 2
   await open(0)
-  expect(selfStudyDialog.state.texts.dialog_title).toBe('解锁条件')
+  expect(question.value?.title).toBe('解锁条件')
   leave()
 })
 
@@ -121,8 +121,8 @@ test('an article goes on where it was left, and is handed in once all is answere
   const { events, leave } = await openStep(articleExamTemplateController)
   expect([events.chosen, events.exam?.answerData.currentQuestionIndex]).toEqual([[1, null, null], 1])
   await events.readingWatchAnswer()
-  expect(selfStudyDialog.state.texts.dialog_content).toContain('第2,3题未做答')
-  await selfStudyDialog.hide()
+  expect(question.value?.text).toContain('第2,3题未做答')
+  question.value?.answer()
 
   events.optionChoice(1, 2)
   events.optionChoice(2, 2)

@@ -1,21 +1,20 @@
 import { expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { readRecord } from '@/core/storedRecord'
 import { runPage } from '@/testing/runPage'
 import { correctionIntroduceController } from './correctionIntroduceController'
 
 test.each([
-  ['the cross', templateDialog.clickBtnClose, false],
-  ['the back button', templateDialog.pressBack, false],
-  ['a no', templateDialog.clickBtnCancel, false],
-  ['a yes', templateDialog.clickBtnSure, true],
-])('after %s the introduction is skipped from now on: %s', async (_, answer, isSkipped) => {
+  [undefined, false],
+  [false, false],
+  [true, true],
+])('after the answer %s the introduction is skipped from now on: %s', async (answer, isSkipped) => {
   const { events, leave } = runPage(correctionIntroduceController, { emendTypeCode: 'ERROR_QUESTIONS' })
   events.isSkipped = true
   events.skipStepClick()
-  await vi.waitFor(() => expect(templateDialog.state.visible).toBe(true))
-  answer()
-  await vi.waitFor(() => expect([templateDialog.state.visible, events.isSkipped]).toEqual([false, isSkipped]))
+  await vi.waitFor(() => expect(question.value).toBeDefined())
+  question.value?.answer(answer)
+  await vi.waitFor(() => expect([question.value, events.isSkipped]).toEqual([undefined, isSkipped]))
   expect(readRecord('skipEmendIntroduceStatus')).toMatchObject({
     errorQuestions: isSkipped ? 'needSkip' : 'noSkip',
   })

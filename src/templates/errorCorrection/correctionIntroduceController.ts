@@ -1,17 +1,15 @@
 import { nextTick, reactive } from 'vue'
-import type { DialogOptions } from '@/common-components/dialogs/promiseDialogs'
+import { ask, type Question, REMINDER } from '@/common-components/dialogs/asking'
 import { chooseIntroduction, openCorrectionPlayer } from '@/common-components/homework/correction'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
-import { ask, REMINDER } from '../player/asking'
 
-const SKIP: DialogOptions = {
-  dialog_title: REMINDER,
-  dialog_content:
-    '订正要求会根据老师布置作业的要求变化【仅订正原题】或【订正原题＋强化题】<br>确定不再显示订正要求页吗？',
-  dialog_sure: '确定',
-  dialog_cancel: '取消',
+const SKIP: Question = {
+  title: REMINDER,
+  text: '订正要求会根据老师布置作业的要求变化【仅订正原题】或【订正原题＋强化题】<br>确定不再显示订正要求页吗？',
+  yes: '确定',
+  no: '取消',
 }
 
 /** Tells what a correction asks for before it begins. */
@@ -37,7 +35,7 @@ export function correctionIntroduceController() {
       // Neither the cross nor the back button answers the question: the box stays empty without a yes.
       await nextTick()
       events.isSkipped = false
-      events.isSkipped = await ask(SKIP)
+      events.isSkipped = (await ask(SKIP)) === true
     }
     storeChoice()
   }

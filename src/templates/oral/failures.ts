@@ -1,8 +1,8 @@
+import { ask } from '@/common-components/dialogs/asking'
 import { contactCustomer } from '@/core/customerService'
 import { showAlert } from '@/core/notices'
 import type { PageLife } from '@/core/page'
 import { OWN_FAULTS, REFUSED, type SpeechError } from '@/platform/speech'
-import { ask } from '../player/asking'
 import type { SpeechEngine } from './engines'
 
 /** The engines can't record at all, whatever the pupil does in the test. */
@@ -17,11 +17,11 @@ export async function tellFailure({ replaceBy, close }: PageLife, engine: Speech
     await replaceBy('pages/templates/component/article/oralRecordingSetting', { data: { code } })
   } else if (NO_NETWORK.includes(code)) {
     const wantsHelp = await ask({
-      dialog_content: `网络状况不佳，无法批改…<br><small>错误码：[${code}]</small>`,
-      dialog_sure: '请联系客服',
-      dialog_cancel: '回头再来',
+      text: `网络状况不佳，无法批改…<br><small>错误码：[${code}]</small>`,
+      yes: '请联系客服',
+      no: '回头再来',
     })
     if (wantsHelp) await contactCustomer()
-    else close()
+    else if (wantsHelp === false) close()
   } else showAlert('提示', OWN_FAULTS.includes(code) ? error.message : engine.explain(error))
 }

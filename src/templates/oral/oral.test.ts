@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { taskWorker } from '@/common-components/taskWorker'
 import { rootConfig } from '@/core/config'
 import { globalNavigator, type Page } from '@/core/navigator'
@@ -74,8 +74,8 @@ async function open(groups: OralGroup[], speech: SpeechScript[], prepared = atOn
   end = page.leave
 
   async function confirm() {
-    await vi.waitFor(() => expect(templateDialog.state.visible).toBe(true))
-    templateDialog.clickBtnSure()
+    await vi.waitFor(() => expect(question.value).toBeDefined())
+    question.value?.answer(true)
   }
   return {
     ...page,
@@ -229,7 +229,7 @@ test.each<[string, (page: Opened) => unknown, (page: Opened) => unknown]>([
   ['a notice', () => showAlert('提示', '网络异常'), () => notices.alerts.pop()],
   ['another app', () => look('hidden'), () => look('visible')],
   ['the answer sheet', page => page.tap('.player-sheet'), page => page.tap('.player-sheet')],
-  ['a question', page => page.tap('.toolbar-back'), () => templateDialog.clickBtnCancel()],
+  ['a question', page => page.tap('.toolbar-back'), () => question.value?.answer(false)],
 ])('nobody is recorded behind %s; the question begins anew afterwards', async (_, cover, uncover) => {
   const page = await open([word], [{}])
   await vi.waitFor(() => expect(page.head()[0]).toBe('正在录音......'))

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { globalNavigator, type Page } from '@/core/navigator'
 import { notices, showAlert, versionDialog } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
@@ -75,7 +75,7 @@ test('behind the answer sheet and the questions of the test only its countdown r
   player.sheet.hide()
   player.exitTemplate()
   expect([player.timer.status, player.mayGoOn.value]).toEqual(['play', false])
-  templateDialog.clickBtnCancel()
+  question.value?.answer(false)
   await vi.waitFor(() => expect(player.mayGoOn.value).toBe(true))
 })
 

@@ -1,5 +1,5 @@
 import { computed, markRaw, reactive, ref, shallowRef } from 'vue'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { hasGuideFlags, readGuideFlags } from '@/common-components/guides/guideFlags'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { broadcast } from '@/core/broadcast'
@@ -91,9 +91,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
      * What goes on by itself, such as a recording, may do so: the pupil sees the question, and neither the answer
      * sheet nor anything that the test itself asks.
      */
-    mayGoOn: computed(
-      () => isInSight.value && !isCovered.value && !sheet.isOpen && !templateDialog.state.visible,
-    ),
+    mayGoOn: computed(() => isInSight.value && !isCovered.value && !sheet.isOpen && !question.value),
     /** The pupil is on the way out: what is half done won't be finished. */
     isLeaving: ref(false),
     /** The pupil has been told that the last answers could not be saved, and may leave without them. */

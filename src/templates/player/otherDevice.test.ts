@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
@@ -45,7 +45,7 @@ test.each<[string, string, (player: OpenTest) => unknown]>([
 ])('whoever %s "%s" without an answer takes none back that was given elsewhere', async (_, title, act) => {
   const { player, close } = await openTwice(title)
   act(player)
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
   expect(kept()).toEqual([2, 3, 0])
 })

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import type { Channel } from '@/common-components/homework/launchItem'
 import { root, type User } from '@/core/appState'
 import { broadcast, listen } from '@/core/broadcast'
@@ -136,7 +136,7 @@ test('a failed exit lets the time run on, but never beyond the player', async ()
   const { timer } = player
   platform.fail('saveTheAssessmentHomework', 500, { times: 2 })
   player.exitTemplate()
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(notices.alerts).toHaveLength(1))
   notices.alerts.pop()
   expect(timer.status).toBe('play')
@@ -167,13 +167,12 @@ test.each<[Channel, string | undefined]>([
   ['errorBook', '这次练习的作答不会保存'],
   ['manageCheckPreview', undefined],
 ])('whoever leaves a test of the channel %s hears what becomes of the answers', async (channel, text) => {
-  templateDialog.state.texts = {}
   const { player, close } = await openHomework(platform, 'Unit 6 单项选择')
   player.item.channel = channel
   player.exitTemplate()
-  expect(templateDialog.state.texts.dialog_content?.split('<br>')[1]).toBe(text)
+  expect(question.value?.text?.split('<br>')[1]).toBe(text)
   expect(close.mock.calls.length).toBe(text ? 0 : 1)
-  await templateDialog.hide()
+  question.value?.answer()
 })
 
 test('nobody leaves without the answers unless told so once', async () => {
@@ -181,13 +180,13 @@ test('nobody leaves without the answers unless told so once', async () => {
   choose(player, 0, 4)
   platform.fail('saveTheAssessmentHomework', 500)
   player.exitTemplate()
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(notices.alerts[0]?.text).toBe('提交失败'))
   expect(close).not.toHaveBeenCalled()
   await vi.waitFor(() => expect(notices.loading).toBe(false))
 
   player.exitTemplate()
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
 })
 
@@ -198,7 +197,7 @@ test('a save that succeeds takes the permission to leave without the answers bac
     const alerts = notices.alerts.length
     platform.fail('saveTheAssessmentHomework', 500)
     player.exitTemplate()
-    templateDialog.clickBtnSure()
+    question.value?.answer(true)
     await vi.waitFor(() => expect(notices.alerts).toHaveLength(alerts + 1))
   }
   await leave()
@@ -212,7 +211,7 @@ test('whoever goes back once more while the last save hangs gets out at once', a
   choose(player, 0, 1)
   platform.fail('saveTheAssessmentHomework', 200, { delay: 300 })
   player.exitTemplate()
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(player.isCovered.value).toBe(true))
   player.exitTemplate()
   expect(close).toHaveBeenCalled()
@@ -267,9 +266,9 @@ test('the end of the time hands in what is there and shows the result', async ()
   const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   choose(player, 0, 1)
   player.timer.over()
-  await vi.waitFor(() => expect(templateDialog.state.texts.dialog_sure).toBe('看结果'))
+  await vi.waitFor(() => expect(question.value?.yes).toBe('看结果'))
   expect(saved().at(-1)?.IsAssessmentCompleted).toBe(true)
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() =>
     expect(replace).toHaveBeenCalledWith(page, 'pages/templates/taskReport', {
       data: expect.objectContaining({ prePage: 'exercise' }),

@@ -1,10 +1,10 @@
+import { ask, REMINDER } from '@/common-components/dialogs/asking'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { isAnswered } from './answers'
-import { ask, REMINDER } from './asking'
 import { serviceText, usePlayer } from './player'
 import { GroupType, type SubmitData } from './records'
 import { alertSaveFailure } from './saving'
@@ -119,10 +119,10 @@ export function useSubmitting() {
 
   async function submit() {
     const isConfirmed = await ask({
-      dialog_title: REMINDER,
-      dialog_content: confirmation(submitData),
-      dialog_sure: '确定',
-      dialog_cancel: '取消',
+      title: REMINDER,
+      text: confirmation(submitData),
+      yes: '确定',
+      no: '取消',
     })
     if (!isConfirmed) return
     reportSubmission()

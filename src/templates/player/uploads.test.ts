@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
@@ -68,7 +68,7 @@ test('whoever goes back instead of waiting for a photograph hands nothing in, bu
 test('whoever leaves waits for the photograph', async () => {
   const { player, arrive, close } = await open()
   player.exitTemplate()
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(player.awaitsUploads.value).toBe(true))
   expect(close).not.toHaveBeenCalled()
   arrive()

@@ -1,12 +1,11 @@
 import { computed, ref } from 'vue'
-import type { DialogOptions } from '@/common-components/dialogs/promiseDialogs'
+import { ask, type Question } from '@/common-components/dialogs/asking'
 import { startCorrection } from '@/common-components/homework/correction'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { openPlayer } from '@/common-components/homework/playerPage'
 import type { Broadcasts } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { ask } from '../player/asking'
 import type { ScoreRecord } from './scoreRecord'
 
 export type Entrance = 'GO_CORRECTION' | 'GO_REPORT' | 'NO_NEED' | 'TEACHER_NO_REQUIRE' | 'REPEAT_EXAM'
@@ -54,18 +53,18 @@ const STATUSES: {
 
 const TITLE = '<img src="images/templates/corret/warmTip.svg" alt=""> 温馨提示'
 
-const REMINDER: DialogOptions = {
-  dialog_title: TITLE,
-  dialog_content: '这份作业需要订正<br>完成<b>订正</b>作业才算全部完成哦',
-  dialog_sure: '订正',
-  dialog_cancel: '退出',
+const REMINDER: Question = {
+  title: TITLE,
+  text: '这份作业需要订正<br>完成<b>订正</b>作业才算全部完成哦',
+  yes: '订正',
+  no: '退出',
 }
 
-const REPEAT: DialogOptions = {
-  dialog_title: TITLE,
-  dialog_content: '之前的做题记录将被清空<br>确定重做吗？',
-  dialog_sure: '确认',
-  dialog_cancel: '取消',
+const REPEAT: Question = {
+  title: TITLE,
+  text: '之前的做题记录将被清空<br>确定重做吗？',
+  yes: '确认',
+  no: '取消',
 }
 
 /** How the correction of a homework stands, and the one step that fits. */
@@ -127,11 +126,12 @@ export function correctionEntrance(item: LaunchItem) {
       isCorrection.value = entranceOf(item, record)
     },
 
-    /** Reminds of a due correction, once for each try to leave. False: the pupil corrects instead. */
+    /** Reminds of a due correction, once for each try to leave. False: the pupil corrects instead, or stays. */
     async mayLeave() {
-      if (isCorrection.value !== 'GO_CORRECTION' || isWaiting.value || !(await ask(REMINDER))) return true
-      await goCorrection()
-      return false
+      if (isCorrection.value !== 'GO_CORRECTION' || isWaiting.value) return true
+      const corrects = await ask(REMINDER)
+      if (corrects) await goCorrection()
+      return corrects === false
     },
 
     /** What lists may show by now. */

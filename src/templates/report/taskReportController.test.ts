@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { getTaskItemService } from '@/common-components/homework/taskRecords'
 import { testResultService } from '@/common-components/homework/testResultService'
@@ -52,7 +52,7 @@ beforeEach(() => {
 })
 afterEach(async () => {
   for (const end of ends) end()
-  await templateDialog.hide()
+  question.value?.answer()
   vi.useRealTimers()
 })
 
@@ -97,18 +97,18 @@ test('a due correction is brought to mind before the pupil leaves', async () => 
   const { events } = await open({}, due)
   expect(events.step?.button).toBe('订正')
   pressBack()
-  templateDialog.clickBtnClose()
+  question.value?.answer()
   expect(paths()).toEqual(['pages/list', REPORT])
 
   const type = vi.spyOn(testResultService, 'getCorrectionType')
   type.mockRejectedValueOnce({ status: 500 })
   pressBack()
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(() => expect(type).toHaveBeenCalled())
   expect(paths()).toEqual(['pages/list', REPORT])
 
   pressBack()
-  templateDialog.clickBtnCancel()
+  question.value?.answer(false)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/list']))
 })
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { h } from 'vue'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { globalNavigator } from '@/core/navigator'
 import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
@@ -33,8 +33,8 @@ test.each(['hands in', 'has run out of time'])('a pupil who %s keeps the last wo
   vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const { player, sitting, submit, end } = await hearLastWord()
   const done = how === 'hands in' ? submit() : player.timeEnd()
-  await vi.waitFor(() => expect(templateDialog.state.visible).toBe(true))
-  templateDialog.clickBtnSure()
+  await vi.waitFor(() => expect(question.value).toBeDefined())
+  question.value?.answer(true)
   await done
   expect(sitting?.saved?.QuestionCategorys[0].QuestionGroups.at(-1)?.Questions[0].IsQuestionCorrect).toBe(1)
   // A later save would open the words again.

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import { rootConfig } from '@/core/config'
 import { capture } from '@/platform/camera'
 import { keepFile } from '@/platform/filesWeb'
@@ -26,11 +26,10 @@ async function write() {
   return { ...test, events, photograph, saved }
 }
 
-const dialogText = () => templateDialog.state.texts.dialog_content
+const dialogText = () => question.value?.text
 
 beforeEach(async () => {
-  await templateDialog.hide()
-  templateDialog.state.texts = {}
+  question.value?.answer()
   vi.mocked(capture).mockImplementation(async () => {
     const path = `photos/${++taken}.jpg`
     await keepFile(path, new Blob(['essay'], { type: 'image/jpeg' }))
@@ -69,7 +68,7 @@ test.each([
   expect([dialogText(), events.underWay?.isFailed, await saved()]).toEqual(['网络异常,请重试', true, []])
   expect(player.isPhotoIng.value).toBe(false)
   Object.assign(rootConfig, { baiduCloudConfigWriting })
-  templateDialog.clickBtnSure()
+  question.value?.answer(true)
   await vi.waitFor(async () => expect(await saved()).toEqual([1]))
   expect(events.underWay).toBeUndefined()
   end()

@@ -1,12 +1,12 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
 import { computed, reactive } from 'vue'
+import { ask, REMINDER } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import { rootConfig, urlOf } from '@/core/config'
 import { oneAtATime } from '@/core/doubleTap'
 import { showAlert } from '@/core/notices'
 import { BaiduStorage } from '@/core/objectStorage'
 import { files } from '@/platform/files'
-import { ask, REMINDER } from '../player/asking'
 import type { Group } from '../player/questions/useGroup'
 import { recordOf } from '../player/saving'
 import { templateService } from '../player/templateService'
@@ -39,7 +39,7 @@ function uuid() {
 
 const keyOf = (id: string) => `/userdata/resources/${id[0]}/${id}`
 
-const askAgain = () => ask({ dialog_title: REMINDER, dialog_content: '网络异常,请重试', dialog_sure: '重试' })
+const askAgain = () => ask({ title: REMINDER, text: '网络异常,请重试', yes: '重试' })
 
 function storage() {
   const account = rootConfig.baiduCloudConfigWriting

@@ -1,8 +1,7 @@
 import { computed } from 'vue'
-import { DIALOG_STATUS } from '@/common-components/dialogs/promiseDialogs'
+import { ask, REMINDER } from '@/common-components/dialogs/asking'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { keep } from '@/core/storedRecord'
-import { ask, REMINDER } from '../asking'
 import { bodyKind, revealAnswers } from '../groups'
 import { GroupType } from '../records'
 import { alertSaveFailure } from '../saving'
@@ -39,18 +38,15 @@ export function useCheck(group: Group) {
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
     if (isReadOnly || localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
-    const neverAskAgain = () => keep(ASKED, 'true')
-    const isConfirmed = await ask(
-      {
-        dialog_title: REMINDER,
-        dialog_content: `${whole}后，你对本题的<br>作答将无法修改<br>确定要提交吗？`,
-        dialog_sure: '确定',
-        dialog_cancel: '取消',
-      },
-      status => status === DIALOG_STATUS.DIALOG_CLOSE_SUCCESS && neverAskAgain(),
-    )
+    const isConfirmed = await ask({
+      title: REMINDER,
+      text: `${whole}后，你对本题的<br>作答将无法修改<br>确定要提交吗？`,
+      yes: '确定',
+      no: '取消',
+    })
+    // Whoever just closes it has read it, too.
+    if (isConfirmed !== false) keep(ASKED, 'true')
     if (!isConfirmed) return
-    neverAskAgain()
     await checkAnswerFeedbackView()
   }
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { type Component, h, nextTick, ref } from 'vue'
-import { templateDialog } from '@/common-components/dialogs/promiseDialogs'
+import { question } from '@/common-components/dialogs/asking'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
@@ -157,15 +157,15 @@ async function check({ article, screen }: Group) {
 
 test('the first check asks: cancelled it asks again, closed by its cross never more', async () => {
   const group = await openGroup('听力：A New Classmate')
-  for (const answer of [templateDialog.clickBtnCancel, templateDialog.clickBtnClose]) {
+  for (const answer of [() => question.value?.answer(false), () => question.value?.answer()]) {
     await check(group)
-    expect(templateDialog.state.visible).toBe(true)
+    expect(question.value).toBeDefined()
     answer()
-    await vi.waitFor(() => expect(templateDialog.state.visible).toBe(false))
+    await vi.waitFor(() => expect(question.value).toBeUndefined())
   }
   expect(platform.state.saves).toHaveLength(0)
   await check(group)
-  expect(templateDialog.state.visible).toBe(false)
+  expect(question.value).toBeUndefined()
   expect(group.texts(1, '.review dd').slice(0, 2)).toEqual(['B', '未作答'])
   expect(platform.state.saves.map(({ payload }) => payload.IsAssessmentCompleted)).toEqual([true])
 })
