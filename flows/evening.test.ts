@@ -16,6 +16,7 @@ import {
   PLAYER,
   PRACTISED,
   saves,
+  speak,
 } from './player'
 
 /** SEED=… plays the same evening once more. */
@@ -119,6 +120,36 @@ test('a save that an earlier look at another app has sent replaces no newer answ
   const arrived = async () => (await saves()).map(save => Object.fromEntries(stored(save))[6])
   await expect.poll(async () => (await arrived()).slice(-3)).toEqual(['B', 'A', 'B'])
 })
+
+test('a spoken answer that is begun anew stands until there is a new one', async () => {
+  await platform.set({ speech: [{ total_score: 4 }] })
+  const page = await openHome({ permissions: ['microphone'], storage: PRACTISED })
+  const button = (name: string) => groupOf(page).getByRole('button', { name })
+  const score = () => groupOf(page).locator('.badge b').innerText()
+  const reading = 'Unit 6 课文朗读'
+  await open(page, reading)
+  await button('开始做题').tap()
+  await speak(page)
+  await expect.poll(score).toBe('89')
+
+  async function lookAway() {
+    await look(page, 'hidden')
+    await look(page, 'visible')
+  }
+  for (const act of [async () => {}, lookAway, () => jumpTo(page, 3)]) {
+    await button('重做本题').tap()
+    await button('提前结束准备').waitFor()
+    await act()
+    await page.goBack()
+    await answerDialog(page, '确定')
+    await screenOf(page, CENTRE).waitFor()
+    const [{ payload }] = await saves('last')
+    expect(payload.QuestionCategorys[0].QuestionGroups[0].Questions[0].OralScore).toBe(89)
+    await open(page, reading)
+    await jumpTo(page, 1)
+    await expect.poll(score).toBe('89')
+  }
+}, 90_000)
 
 test(`an evening of homework with a bad network, played at random (SEED=${SEED})`, async () => {
   const { below, pick } = randomFrom(SEED)

@@ -2,7 +2,18 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { openHome, platform, readAlert, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
-import { answerDialog, CENTRE, groupOf, jumpTo, numbersOf, open, REPORT, saves, submit } from './player'
+import {
+  answerDialog,
+  CENTRE,
+  groupOf,
+  jumpTo,
+  numbersOf,
+  open,
+  REPORT,
+  saves,
+  speak,
+  submit,
+} from './player'
 import { SEEN_GUIDES } from './seenGuides.mjs'
 
 const READING = 'Unit 6 课文朗读'
@@ -13,15 +24,6 @@ const button = (page: Page, name: string) => groupOf(page).getByRole('button', {
 const score = (page: Page) => groupOf(page).locator('.badge b')
 const answers = async () =>
   (await saves('last'))[0].payload.QuestionCategorys[0].QuestionGroups.flatMap(({ Questions }) => Questions)
-
-/** Cuts each step short; a tap within its first second belongs to the step before. */
-async function speak(page: Page) {
-  for (const name of ['提前结束准备', '提前结束录音']) {
-    await button(page, name).waitFor({ timeout: 20_000 })
-    await page.waitForTimeout(1100)
-    await button(page, name).tap()
-  }
-}
 
 async function hear(page: Page, name: string) {
   await button(page, name).tap()
