@@ -29,6 +29,7 @@ test('a homework is found, done and handed in with the keyboard alone', async ()
     await press(page, new RegExp(`^${letter}\\b`))
   }
   await press(page, '答题卡')
+  await arriveAt(page, '答题卡')
   await press(page, '全部提交')
   await page.getByRole('alertdialog', { name: '温馨提示' }).waitFor()
   await press(page, '确定')

@@ -1,4 +1,4 @@
-import { onBeforeUnmount, onMounted, type TemplateRef } from 'vue'
+import { onBeforeUnmount, onMounted, type TemplateRef, watch } from 'vue'
 import { ignoresTaps } from './doubleTap'
 
 const dialogs: Element[] = []
@@ -12,18 +12,30 @@ document.addEventListener('focusin', ({ target }) => {
 /** The pupil is at nothing in particular: what has just come in has the focus itself. */
 export const isAtPage = (element: Element | null) => !element || element.matches('body, .page, .swiper-slide')
 
-/** Remembers where the focus is. The returned function takes it there again, as long as that still stands. */
-export function rememberFocus() {
-  const before = document.activeElement as HTMLElement | null
-  return () => {
-    before?.focus({ preventScroll: true })
-    return document.activeElement === before
-  }
+/**
+ * Takes the focus back to the button that had it before something covered it. A field would open the keyboard again:
+ * for that, and for what has gone meanwhile, there is `begin`.
+ */
+export function keepPlace(isCovered: () => boolean, begin = () => {}) {
+  let before: HTMLElement | null = null
+  watch(isCovered, covered => {
+    if (covered) before = document.activeElement as HTMLElement
+  })
+  watch(
+    isCovered,
+    covered => {
+      if (covered) return
+      const button = before?.matches('button') ? before : undefined
+      button?.focus({ preventScroll: true })
+      if (!button || document.activeElement !== button) begin()
+    },
+    { flush: 'post' },
+  )
 }
 
 /** Keyboards and screen readers stay in an open dialog, and are back where they were when it has gone. */
 export function keepFocus(element: TemplateRef<HTMLElement>) {
-  const goBack = rememberFocus()
+  const before = document.activeElement as HTMLElement | null
   let leave = () => {}
 
   onMounted(() => {
@@ -33,7 +45,7 @@ export function keepFocus(element: TemplateRef<HTMLElement>) {
     ignoresTaps.value = true
     leave = () => {
       dialogs.splice(dialogs.indexOf(dialog), 1)
-      goBack()
+      before?.focus({ preventScroll: true })
     }
   })
   onBeforeUnmount(() => {
