@@ -107,6 +107,8 @@ test('a blank is shown wherever it hides, and again when the test is opened ther
     await jumpTo(page, number)
     await isSeen(page.locator(`#input_anchor_${number}`))
   }
+  // Without an answer the place is not kept.
+  await page.locator('#input_anchor_29').fill('home')
   await page.goBack()
   await answerDialog(page, '确定')
   await open(page, TABLES)
