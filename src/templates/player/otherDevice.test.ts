@@ -96,3 +96,17 @@ test('a test that a link opens above itself goes on with the answers of the page
   expect(below.close).toHaveBeenCalledWith(below.page)
   expect(answersOf(player)).toEqual([2, 0, 0])
 })
+
+test('whoever keeps touching this device reads nothing anew', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  const now = vi.spyOn(performance, 'now')
+  const start = performance.now()
+  choose(player, 0, 1)
+  for (const seconds of [50, 100]) {
+    now.mockReturnValue(start + seconds * 1000)
+    document.dispatchEvent(new Event('pointerdown'))
+  }
+  const before = platform.received.length
+  await player.saveSubmitData(0)
+  expect(platform.received.slice(before)).toHaveLength(1)
+})

@@ -49,6 +49,13 @@ export function otherDevice(test: Test) {
 
   const isStale = () => performance.now() - seenAt > FRESH
 
+  /** Whoever keeps touching this device is at no other one. */
+  function stay() {
+    if (!isStale()) seenAt = performance.now()
+  }
+  document.addEventListener('pointerdown', stay, true)
+  test.page.untilGone(() => document.removeEventListener('pointerdown', stay, true))
+
   async function read() {
     const { data } = await templateService.getTestData({ ...item, isRepeatExam: false })
     const { QuestionCategorys, ImageResourceUUIDList } = prepareSubmitData(data, item, settings)
