@@ -62,6 +62,9 @@ export function phoneNumber(text: string) {
   return /^1\d{10}$/.test(text)
 }
 
+/** Whether the pupil has asked the device for less motion. */
+export const isCalm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
+
 /** Resolves once the screen shows what has changed. Out of sight no frames are drawn. */
 export const afterFrame = () =>
   new Promise<void>(done => {

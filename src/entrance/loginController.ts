@@ -22,7 +22,7 @@ import {
 } from '@/core/session'
 import type { LoginAboveWork } from '@/core/sessionRules'
 import { keep } from '@/core/storedRecord'
-import { checkForUpdate, keepChecking } from '@/core/update/updateCheck'
+import { checkForUpdate, keepChecking } from '@/core/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
 

@@ -1,5 +1,5 @@
 import { onBeforeUnmount, onMounted, type TemplateRef } from 'vue'
-import { isCalm } from '@/core/host/slide'
+import { isCalm } from '@/core/util'
 
 /** Where the pieces were that are being put elsewhere. */
 const left = new Map<number, DOMRect>()

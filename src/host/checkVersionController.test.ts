@@ -1,11 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type EffectScope, effectScope } from 'vue'
+import { listen } from '@/core/broadcast'
+import { notices, versionDialog } from '@/core/notices'
+import { openVersionDialog } from '@/core/updateCheck'
 import { updateStandIn } from '@/platform/updateStandIn'
 import { usePlatform } from '@/testing/platform'
-import { listen } from '../broadcast'
-import { notices, versionDialog } from '../notices'
 import { versionController } from './checkVersionController'
-import { openVersionDialog } from './updateCheck'
 
 const platform = usePlatform()
 const ended = vi.fn()

@@ -2,12 +2,12 @@ import { watch } from 'vue'
 import { device } from '@/platform/device'
 import { lifecycle } from '@/platform/lifecycle'
 import { updateService, type VersionInfo } from '@/platform/updateService'
-import { rootConfig, urlOf } from '../config'
-import { http, reasonOf } from '../http'
-import { globalNavigator } from '../navigator'
-import { versionDialog } from '../notices'
-import type { PageLife } from '../page'
-import { session } from '../session'
+import { rootConfig, urlOf } from './config'
+import { http, reasonOf } from './http'
+import { globalNavigator } from './navigator'
+import { versionDialog } from './notices'
+import type { PageLife } from './page'
+import { session } from './session'
 
 export interface Manifest {
   release: string

@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
-import { backButtonHandler, pressBack } from '../backStack'
-import { globalNavigator } from '../navigator'
+import { backButtonHandler, pressBack } from '@/core/backStack'
+import { globalNavigator } from '@/core/navigator'
 import { slide } from './slide'
 
 const EDGE = 24

@@ -1,6 +1,6 @@
-export const SLIDE = 260
+import { isCalm } from '@/core/util'
 
-export const isCalm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
+export const SLIDE = 260
 
 /** Moves a whole screen; the end position is left to the style sheet. */
 export async function slide(element: Element, from: string, to: string) {
