@@ -14,7 +14,7 @@ import { followScanLogin } from './eduyunBind/scanLogin'
 import AppHost from './host/AppHost.vue'
 import { onDeviceBack } from './platform/backButton'
 import { openRooms } from './rooms'
-import { firstPage } from './routes'
+import { firstPage, linkIn } from './routes'
 
 const LEAVE_WITHIN = 2000
 const TRY_AGAIN = 3000
@@ -60,7 +60,7 @@ async function start() {
   allowScripts()
   installSessionRules()
   followScanLogin()
-  followLaunches()
+  followLaunches(linkIn)
   finishLeave()
   // A page that the location asks for needs the session as much as the start page does.
   restoreToken()

@@ -1,3 +1,5 @@
+import type { PushMessage } from '@/platform/push'
+
 /** What becomes of a test page's sound. Listeners read its state from the sound manager. */
 type SoundEvent = 'canplay' | 'pause' | 'ended' | 'timeupdate' | 'durationupdate' | 'init_error'
 
@@ -77,20 +79,6 @@ export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
 export interface CurrentItem {
   channel?: 'setDefaultClass'
   param?: unknown
-}
-
-export interface PushMessage {
-  messageId: string
-  openMessageType: 'message' | 'onlyopenapp' | 'homework'
-  data?: {
-    sessionId: number
-    assessmentId: number
-    assessmentIdString: string
-    sessionUserTrackingId: number
-    sessionUserTrackingIdString: string
-    userId: number
-    subjectId: number
-  }
 }
 
 type Name = keyof Broadcasts

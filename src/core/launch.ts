@@ -1,6 +1,6 @@
 import { lifecycle } from '@/platform/lifecycle'
-import { push } from '@/platform/push'
-import { broadcast, type PushMessage } from './broadcast'
+import { type PushMessage, push } from '@/platform/push'
+import { broadcast } from './broadcast'
 
 /** What opened the app, kept until the home page has dealt with it. */
 export const launch = {
@@ -9,11 +9,11 @@ export const launch = {
 }
 
 /** Links may carry a login code, so none is ever logged. */
-export function followLaunches() {
+export function followLaunches(linkIn: (hash: string) => string) {
   lifecycle.onLaunchLink(link => {
     launch.urlSchemeData = link
     broadcast('urlSchemeData', link)
-  })
+  }, linkIn)
   push.onOpened(message => {
     launch.jPushNotificationData = message
     broadcast('jPushNotificationOpenDetailEvent', message)

@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { root } from '@/core/appState'
-import type { PushMessage } from '@/core/broadcast'
 import { followLaunches, launch } from '@/core/launch'
 import { globalNavigator, type Page } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { openInApp } from '@/platform/browser'
 import { lifecycle } from '@/platform/lifecycle'
-import { push } from '@/platform/push'
+import { type PushMessage, push } from '@/platform/push'
+import { linkIn } from '@/routes'
 import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
@@ -29,7 +29,7 @@ vi.spyOn(push, 'onOpened').mockImplementation(message => {
   arrive = { ...arrive, message }
   return () => {}
 })
-followLaunches()
+followLaunches(linkIn)
 
 const homes: (() => void)[] = []
 const openHome = () => homes.push(runPage(() => answerLaunches(usePage())).leave)

@@ -1,4 +1,3 @@
-import { linkIn } from '@/routes'
 import { device } from './device'
 import { leavePage } from './historyGuard'
 import { onAppEvent } from './nativeEvents'
@@ -37,8 +36,8 @@ export const lifecycle = {
     device.inApp ? onAppEvent(app => app.addListener('pause', f)) : onOutOfSight(f),
   onResume: (f: () => void) =>
     device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisible(f),
-  /** Also tells the link that started the app. In a browser the page's own address is one. */
-  onLaunchLink(f: (link: string) => void) {
+  /** Also tells the link that started the app. In a browser `linkIn` finds one in the page's own address. */
+  onLaunchLink(f: (link: string) => void, linkIn: (hash: string) => string) {
     if (device.inApp) return onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url)))
     function tell() {
       const { href, search, pathname, hash } = location

@@ -1,6 +1,19 @@
 import { Capacitor, type PluginListenerHandle, registerPlugin } from '@capacitor/core'
-import type { PushMessage } from '@/core/broadcast'
 import { endOf } from './nativeEvents'
+
+export interface PushMessage {
+  messageId: string
+  openMessageType: 'message' | 'onlyopenapp' | 'homework'
+  data?: {
+    sessionId: number
+    assessmentId: number
+    assessmentIdString: string
+    sessionUserTrackingId: number
+    sessionUserTrackingIdString: string
+    userId: number
+    subjectId: number
+  }
+}
 
 /** The push provider's software, which a deployment adds to its shell. Sequence numbers tell its answers apart. */
 interface PushProvider {
