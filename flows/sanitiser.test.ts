@@ -23,7 +23,7 @@ const page = await browser.newPage()
 await page.addScriptTag({ content: output[0].code })
 
 declare const sanitiser: typeof import('../src/core/sanitiser')
-const to_trusted = (html: string) => page.evaluate(text => sanitiser.to_trusted(text), html)
+const harmless = (html: string) => page.evaluate(text => sanitiser.harmless(text), html)
 
 test.each([
   '<p class="stem" style="color: #f00;text-align: center">1 &lt; 2 <b>粗</b><br>\\(x^2\\) [3_colour:::color]</p>',
@@ -33,7 +33,7 @@ test.each([
   '<math><mfrac><mn>1</mn><mi>x</mi></mfrac></math>',
   '<span style="font-family: 宋体, Arial;background-color: rgb(1, 2, 3)">字</span>',
 ])('%s stays', async html => {
-  expect(await to_trusted(html)).toBe(html)
+  expect(await harmless(html)).toBe(html)
 })
 
 test.each([
@@ -66,14 +66,14 @@ test.each([
   ['<p style="color: red/*; */; position: fixed">a</p>', '<p>a</p>'],
   ['<img style="width: 800px; height: 500px">', '<img style="width: 800px;max-height: 500px">'],
 ])('%s becomes %s', async (html, result) => {
-  expect(await to_trusted(html)).toBe(result)
+  expect(await harmless(html)).toBe(result)
 })
 
 test.each(['http://a.example/b?c=1', 'tel:4000000000', 'mailto:help@a.example'])(
   'a link to %s leads outside the page',
   async address => {
     const link = `<a href="${address}" target="_blank" rel="noopener">a</a>`
-    expect(await to_trusted(`<a href="${address}">a</a>`)).toBe(link)
+    expect(await harmless(`<a href="${address}">a</a>`)).toBe(link)
   },
 )
 
@@ -87,7 +87,7 @@ test.each([
 ])('%s runs nothing once it is on the page', async html => {
   const hit = await page.evaluate(async text => {
     Reflect.deleteProperty(window, 'hit')
-    document.body.innerHTML = sanitiser.to_trusted(text)
+    document.body.innerHTML = sanitiser.harmless(text)
     for (const link of document.querySelectorAll('a')) link.click()
     await new Promise(resolve => setTimeout(resolve, 50))
     return 'hit' in window

@@ -2,7 +2,7 @@ import { listen } from '@/core/broadcast'
 import { rootConfig } from '@/core/config'
 import { BaiduStorage } from '@/core/objectStorage'
 import { keep } from '@/core/storedRecord'
-import { filterPath } from '@/core/util'
+import { fileNameOf } from '@/core/util'
 import { FileGone } from '@/platform/files'
 import { lifecycle } from '@/platform/lifecycle'
 import { audioRecordService } from './audioRecordService'
@@ -134,7 +134,7 @@ export const taskWorker = {
 
   /** Names of the files that nobody may delete yet. */
   waitingFiles: () =>
-    [...read('taskWorkerDB'), ...read('taskTempDB')].map(({ address }) => filterPath(address)),
+    [...read('taskWorkerDB'), ...read('taskTempDB')].map(({ address }) => fileNameOf(address)),
 }
 
 const startAgain = () => isStarted && taskWorker.start()

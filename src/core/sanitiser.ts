@@ -85,11 +85,11 @@ purifier.setConfig({
 })
 
 /** Markup from a server, cut down to what can only be looked at. Anything else in it is dropped. */
-export const to_trusted = (text: string | null | undefined) => purifier.sanitize(text ?? '')
+export const harmless = (text: string | null | undefined) => purifier.sanitize(text ?? '')
 
 /** What a pupil reads of markup from a server. */
 export const textOf = (html: string | null | undefined) =>
-  new DOMParser().parseFromString(to_trusted(html), 'text/html').body.textContent ?? ''
+  new DOMParser().parseFromString(harmless(html), 'text/html').body.textContent ?? ''
 
 /** A text whose "&amp;" and the like stand for what they mean, and every blank is a plain one. Tags stay as written. */
 export const plainText = (text: string) =>

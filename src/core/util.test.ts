@@ -22,12 +22,12 @@ test.each([
   ['toSBC', '（１＋ｘ）\u3000。', '(1+x) 。'],
   ['getByteLength', '三个字 é', 8],
   ['getByteLength', null, 0],
-  ['filterPath', '/sec/resources/image/42', '42'],
-  ['filterPath', '42', '42'],
-  ['phoneNumber', '13800138000', true],
-  ['phoneNumber', '23800138000', false],
-  ['phoneNumber', '138001380001', false],
-  ['phoneNumber', '13800138000\n', false],
+  ['fileNameOf', '/sec/resources/image/42', '42'],
+  ['fileNameOf', '42', '42'],
+  ['isPhoneNumber', '13800138000', true],
+  ['isPhoneNumber', '23800138000', false],
+  ['isPhoneNumber', '138001380001', false],
+  ['isPhoneNumber', '13800138000\n', false],
 ])('%s of %j is %j', (name, value, result) => {
   expect(functions[name](value)).toEqual(result)
 })

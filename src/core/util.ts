@@ -54,11 +54,11 @@ export function getByteLength(text?: string | null) {
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** What follows the last "/": the name of a file, the id at the end of an address. */
-export function filterPath(path: string) {
+export function fileNameOf(path: string) {
   return path.slice(path.lastIndexOf('/') + 1)
 }
 
-export function phoneNumber(text: string) {
+export function isPhoneNumber(text: string) {
   return /^1\d{10}$/.test(text)
 }
 

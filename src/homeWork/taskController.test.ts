@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setGuideFlags } from '@/common-components/guides/guideFlags'
 import { getTaskItemService, takeTextTwins } from '@/common-components/homework/taskRecords'
-import { defaultClassOf } from '@/common-components/userInfomationService'
+import { defaultClassOf } from '@/common-components/userInformationService'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { usePlatform } from '@/testing/platform'

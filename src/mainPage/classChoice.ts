@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
+import { defaultClassOf, userInformationService } from '@/common-components/userInformationService'
 import { type ClassRecord, root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
@@ -25,7 +25,7 @@ export function classChoice({ latest }: PageLife, overlays: OverlayRow, settled:
     const isOnly = classes.length === 1
     if (isOnly) settled()
     try {
-      const { data: stored } = await newest(userInfomationService.getDefaultClass())
+      const { data: stored } = await newest(userInformationService.getDefaultClass())
       const own = classes.find(({ globalSessionId }) => globalSessionId === stored?.globalSessionId)
       if (own && root.user) {
         const said = Object.fromEntries(Object.entries(stored ?? {}).filter(([, value]) => value))
@@ -41,7 +41,7 @@ export function classChoice({ latest }: PageLife, overlays: OverlayRow, settled:
   async function store(chosen: ClassRecord) {
     const record = defaultClassOf(chosen)
     if (root.user) root.user.classDft = record
-    await userInfomationService.setDefaultClass(record)
+    await userInformationService.setDefaultClass(record)
   }
 
   async function choose(chosen: ClassRecord | null) {

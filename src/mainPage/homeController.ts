@@ -2,7 +2,7 @@ import { computed, reactive } from 'vue'
 import { isOnScreen, showGuides } from '@/common-components/guides/guides'
 import { hasClass, tellNoClass } from '@/common-components/hasClass'
 import { taskWorker } from '@/common-components/taskWorker'
-import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
+import { type RankData, userInformationService } from '@/common-components/userInformationService'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { isRefusal } from '@/core/http'
@@ -126,7 +126,7 @@ export function homeController() {
   }
 
   async function getRankList() {
-    const answer = await newestRank(userInfomationService.getUserAwardInfo()).catch(() => null)
+    const answer = await newestRank(userInformationService.getUserAwardInfo()).catch(() => null)
     // A pupil without awards may have no record at all.
     if (!answer?.data) return
     events.rankData = answer.data

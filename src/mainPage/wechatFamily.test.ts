@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { userInfomationService } from '@/common-components/userInfomationService'
+import { userInformationService } from '@/common-components/userInformationService'
 import { broadcast } from '@/core/broadcast'
 import { notices } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -43,7 +43,7 @@ test.each([
   { case: 'an invitation put off 13 days ago', level: 5, closed: 13 },
   { case: 'one put off 15 days ago', level: 5, closed: 15, shown: 'wechatFamily' },
 ])('$case', async ({ level, familyBound = false, closed, shown }) => {
-  vi.spyOn(userInfomationService, 'getUserBindedWechat').mockImplementation(async () => {
+  vi.spyOn(userInformationService, 'getUserBindedWechat').mockImplementation(async () => {
     await new Promise(wait => setTimeout(wait, 500))
     return { status: 200, headers: {}, data: { result: familyBound } }
   })

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 import { sharedPage, shareTo, type Target } from '@/common-components/dialogs/sharing'
-import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
+import { type RankData, userInformationService } from '@/common-components/userInformationService'
 import { root } from '@/core/appState'
 import { showAlert } from '@/core/notices'
 import type { PageLife } from '@/core/page'
@@ -18,7 +18,7 @@ const userid = () => localStorage.getItem('userid') || root.user?.userId || ''
 
 /** An answer that doesn't come counts as "no". */
 async function isBound() {
-  const answer = await userInfomationService.getUserBindedWechat(userid()).catch(() => null)
+  const answer = await userInformationService.getUserBindedWechat(userid()).catch(() => null)
   return answer?.data.result === true
 }
 

@@ -1,4 +1,4 @@
-import { filterPath } from '@/core/util'
+import { fileNameOf } from '@/core/util'
 import { contentOf, keepFile } from './filesWeb'
 import { type Carrier, TransferError } from './fileTransfer'
 
@@ -27,7 +27,7 @@ export const carrier: Carrier = {
     const content = await contentOf(fileUrl)
     const isBare = Object.keys(headers).some(name => name.toLowerCase() === 'content-type')
     const form = new FormData()
-    const name = fileName ?? filterPath(fileUrl)
+    const name = fileName ?? fileNameOf(fileUrl)
     form.append('file', new File([content], name, { type: mimeType ?? content.type }))
     const request = { method: httpMethod, headers: sendable(headers), body: isBare ? content : form, signal }
     const response = await send(url, request, answer => answer.text())

@@ -1,4 +1,4 @@
-import { filterPath } from '@/core/util'
+import { fileNameOf } from '@/core/util'
 import { type FileEntry, FileGone, type FileStore } from './files'
 
 const LIFETIME = 90 * 24 * 3600 * 1000
@@ -46,7 +46,7 @@ function forgetAddress(url: string) {
 
 async function entryOf(url: string): Promise<FileEntry> {
   const { size, type } = await contentOf(url)
-  return { url, name: filterPath(url), isDirectory: false, size, type }
+  return { url, name: fileNameOf(url), isDirectory: false, size, type }
 }
 
 async function allUrls() {

@@ -2,7 +2,7 @@ import { reactive, ref } from 'vue'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import type { PageLife } from '@/core/page'
-import { isEmpty, phoneNumber } from '@/core/util'
+import { isEmpty, isPhoneNumber } from '@/core/util'
 import { verifyTelephoneService } from './verifyTelephoneService'
 
 type Refusal = Failure<{ code?: string; message?: string; devMsg?: string }>
@@ -19,7 +19,7 @@ export const isTooOften = (failure: unknown) => (failure as Refusal).data?.code 
 /** What is wrong with a number that is to be bound, or was. */
 export function phoneProblem(tel: string) {
   if (isEmpty(tel)) return '请输入电话号码'
-  if (!phoneNumber(tel)) return '请输入正确的电话号码'
+  if (!isPhoneNumber(tel)) return '请输入正确的电话号码'
 }
 
 /** Picks the server's words for a refusal that has none here. */

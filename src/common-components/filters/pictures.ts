@@ -1,5 +1,5 @@
 import { rootConfig, urlOf } from '@/core/config'
-import { filterPath, isEmpty } from '@/core/util'
+import { fileNameOf, isEmpty } from '@/core/util'
 
 type Text = string | null | undefined
 
@@ -35,7 +35,7 @@ export function resourceIdFilter(id: Text) {
   const hosts = pictureHosts('staging', 'production')
   return hosts
     ? headPicture(hosts.image, id)
-    : urlOf('resourcePath', `/sec/resources/image/${filterPath(id)}`)
+    : urlOf('resourcePath', `/sec/resources/image/${fileNameOf(id)}`)
 }
 
 export function resourceImgCdnFilter(id: Text, kind?: 'headPortrait') {
@@ -46,7 +46,7 @@ export function resourceImgCdnFilter(id: Text, kind?: 'headPortrait') {
   if (kind === 'headPortrait') {
     return hosts
       ? headPicture(hosts.image, id)
-      : urlOf('qdPath', `/api/zcommon/v1/sec/resources/image/${filterPath(id)}`)
+      : urlOf('qdPath', `/api/zcommon/v1/sec/resources/image/${fileNameOf(id)}`)
   }
   return hosts
     ? `${hosts.static}/api/zcommon/v1/static/secured/resource?resourceId=${encodeURIComponent(id)}`

@@ -20,7 +20,7 @@ export interface EmendTracking {
 
 /** A question by its place in the launch data. */
 export interface Position {
-  categaryIndex: number
+  categoryIndex: number
   groupIndex: number
   questionIndex: number
 }

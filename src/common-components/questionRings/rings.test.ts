@@ -26,7 +26,7 @@ test('questions are numbered through, and a type is named once', () => {
   expect(rings.map(({ number }) => number)).toEqual([1, 2, 3, 4, 5, 6])
   expect(rings.map(({ heading }) => heading ?? '')).toEqual(['跟读', '', '', '猜词', '阅读理解', ''])
   expect(rings.findIndex(({ isCurrent }) => isCurrent)).toBe(4)
-  expect(rings[5].position).toEqual({ categaryIndex: 1, groupIndex: 0, questionIndex: 1 })
+  expect(rings[5].position).toEqual({ categoryIndex: 1, groupIndex: 0, questionIndex: 1 })
 })
 
 test('a question without a place is counted within its group', () => {

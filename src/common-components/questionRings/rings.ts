@@ -118,7 +118,7 @@ export function ringsOf<G extends Group>(
       const isNewType = !before || before.QuestionTypeId !== group.QuestionTypeId
       const hasLine = endsInLine(group.GroupType, QuestionGroups[groupIndex + 1]?.GroupType, parts)
       return group.Questions.map((question, questionIndex) => ({
-        position: { categaryIndex: categoryIndex, groupIndex, questionIndex },
+        position: { categoryIndex, groupIndex, questionIndex },
         number: first + questionIndex,
         mark: markOf(group, question),
         isCurrent: first + questionIndex === current,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { to_trusted } from '@/core/sanitiser'
+import { harmless } from '@/core/sanitiser'
 
 import { fillPlaces, findPlaces, formsOf, numberArticle, prepareArticle, prepareStem } from './blankMarkup'
 import type { Article, QuestionGroup } from './records'
@@ -7,7 +7,7 @@ import type { Article, QuestionGroup } from './records'
 /** The text as the pupil sees it, each place written as its index between bars. */
 function shown(html: string) {
   const box = document.createElement('div')
-  box.innerHTML = to_trusted(html)
+  box.innerHTML = harmless(html)
   for (const { element, index } of findPlaces(box)) element.textContent = `|${index}|`
   return box.textContent
 }
@@ -132,6 +132,6 @@ test('a text from a server cannot hold a place of its own', () => {
 test('a text that is only looked at has its places filled', () => {
   const html = fillPlaces(prepareStem('[BLANK] or [BLANK].'), index => `${index + 1}`)
   const box = document.createElement('div')
-  box.innerHTML = to_trusted(html)
+  box.innerHTML = harmless(html)
   expect(box.textContent).toBe('1 or 2.')
 })

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { AchievementRow } from '@/common-components/userInfomationService'
+import type { AchievementRow } from '@/common-components/userInformationService'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { withProgress } from './progress'

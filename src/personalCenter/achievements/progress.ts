@@ -1,4 +1,4 @@
-import type { AchievementRow } from '@/common-components/userInfomationService'
+import type { AchievementRow } from '@/common-components/userInformationService'
 
 export interface Achievement extends AchievementRow {
   /** With one decimal at most. */

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { showGuides } from '@/common-components/guides/guides'
 import { usePagedList } from '@/common-components/lists/pagedList'
-import { userInfomationService } from '@/common-components/userInfomationService'
+import { userInformationService } from '@/common-components/userInformationService'
 import { device } from '@/platform/device'
 import { type Achievement, withProgress } from './progress'
 
@@ -13,7 +13,7 @@ export function zoneAchievementController() {
   const achievements = (type: 1 | 2) =>
     usePagedList<Achievement>(
       async (pageNo, pageSize) => {
-        const { data } = await userInfomationService.achievement({ type, pageNo, pageSize })
+        const { data } = await userInformationService.achievement({ type, pageNo, pageSize })
         return { ...data, rows: (data?.rows ?? []).map(withProgress) }
       },
       PAGE_SIZE[device.isIPad ? 'tablet' : 'phone'],

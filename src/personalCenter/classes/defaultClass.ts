@@ -1,4 +1,4 @@
-import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
+import { defaultClassOf, userInformationService } from '@/common-components/userInformationService'
 import { type ClassRecord, root } from '@/core/appState'
 import { tellFailure } from '@/core/notices'
 
@@ -9,7 +9,7 @@ export const isDefault = ({ globalSessionId }: ClassRecord) =>
 export async function makeDefault(chosen: ClassRecord) {
   const record = defaultClassOf(chosen)
   try {
-    await userInfomationService.setDefaultClass(record)
+    await userInformationService.setDefaultClass(record)
   } catch (failure) {
     tellFailure(failure, '默认班级没有设置成功，请稍后再试')
     return false

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { shorten } from '@/common-components/filters'
 import { useAnswer } from '@/common-components/useAnswer'
-import { userInfomationService } from '@/common-components/userInfomationService'
+import { userInformationService } from '@/common-components/userInformationService'
 import type { ClassRecord } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
@@ -16,7 +16,7 @@ export function midifyClassController() {
   return reactive({
     title: shorten(`${classItem.grade}级${classItem.className}`, 8),
     classmates: useAnswer(async () => {
-      const { data } = await userInfomationService.getClassStudents(classItem.globalSessionId)
+      const { data } = await userInformationService.getClassStudents(classItem.globalSessionId)
       return data?.rows ?? []
     }),
     isDefault: computed(() => isDefault(classItem)),

@@ -1,4 +1,4 @@
-import { userInfomationService } from '@/common-components/userInfomationService'
+import { userInformationService } from '@/common-components/userInformationService'
 import { usePage } from '@/core/page'
 import { lineOf, useLog } from './logLines'
 
@@ -7,7 +7,7 @@ export function zoneCoinsController() {
   return {
     /** "My zone" may not have got it. */
     totalCoins: usePage<{ totalCoins?: number }>().data.totalCoins ?? ' -- ',
-    list: useLog(userInfomationService.getTolvanecoins, row =>
+    list: useLog(userInformationService.getTolvanecoins, row =>
       lineOf(row.generatedDate, row.eventDesc, row.tolvaneCoins),
     ),
   }

@@ -1,4 +1,4 @@
-import { type RankData, userInfomationService } from '@/common-components/userInfomationService'
+import { type RankData, userInformationService } from '@/common-components/userInformationService'
 import { usePage } from '@/core/page'
 import { lineOf, useLog } from './logLines'
 
@@ -16,7 +16,7 @@ export function zoneExpController() {
       totalExperienceValue: difference(experienceValue),
       chaseValue: difference(nextExperienceValue, experienceValue),
     },
-    list: useLog(userInfomationService.getExperienceLog, row =>
+    list: useLog(userInformationService.getExperienceLog, row =>
       lineOf(row.generatedDate, row.experienceName, row.experienceValue),
     ),
   }

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { userInfomationService } from '@/common-components/userInfomationService'
+import { userInformationService } from '@/common-components/userInformationService'
 import { root } from '@/core/appState'
 import { usePage } from '@/core/page'
 import type { GENDERS } from './genders'
@@ -21,7 +21,7 @@ export function midifySexController() {
       change(
         'gender',
         code,
-        () => userInfomationService.gender({ gender: name }),
+        () => userInformationService.gender({ gender: name }),
         '性别没有保存成功，请稍后再试',
       )
       page.after(SEEN, page.close)

@@ -4,7 +4,7 @@ import { FONT_STYLES, fontStyle } from '@/common-components/fontStyle'
 import { showGuides } from '@/common-components/guides/guides'
 import { changeAvatar } from '@/common-components/photos/avatar'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
-import { userInfomationService } from '@/common-components/userInfomationService'
+import { userInformationService } from '@/common-components/userInformationService'
 import { root } from '@/core/appState'
 import { logout } from '@/core/logout'
 import { globalNavigator } from '@/core/navigator'
@@ -54,7 +54,7 @@ export function zoneSettingController() {
     },
     chooseBirthday(birth: number) {
       events.choosesBirthday = false
-      const save = () => userInfomationService.editBirthday({ birth: Math.floor(birth / 1000) })
+      const save = () => userInformationService.editBirthday({ birth: Math.floor(birth / 1000) })
       change('birth', birth, save, '生日没有保存成功，请稍后再试')
     },
 

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { showGuides } from '@/common-components/guides/guides'
 import { hasClass } from '@/common-components/hasClass'
-import type { RankData } from '@/common-components/userInfomationService'
+import type { RankData } from '@/common-components/userInformationService'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { isModeOpen, storeEyeProtection } from '@/core/eyeProtection'

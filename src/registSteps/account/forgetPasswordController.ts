@@ -6,7 +6,7 @@ import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { backToLogin } from '@/core/pupil'
 import { dropData } from '@/core/usage'
-import { isEmpty, phoneNumber } from '@/core/util'
+import { isEmpty, isPhoneNumber } from '@/core/util'
 import { credentials } from '@/platform/credentials'
 import { obeysPasswordRule } from '../passwordRule'
 import { codeButton, phoneProblem } from '../sendCode'
@@ -33,7 +33,7 @@ export function forgetPasswordController() {
 
     sendcode() {
       if (isEmpty(events.tel)) showAlert('提示', '请输入手机号')
-      else if (!phoneNumber(events.tel)) showAlert('提示', '无效的手机号码')
+      else if (!isPhoneNumber(events.tel)) showAlert('提示', '无效的手机号码')
       else button.send(events.tel)
     },
 

@@ -8,7 +8,7 @@ import {
   refusalCode,
 } from '@/common-components/classCode'
 import { pageNotices } from '@/common-components/dialogs/pageNotices'
-import { defaultClassOf, userInfomationService } from '@/common-components/userInfomationService'
+import { defaultClassOf, userInformationService } from '@/common-components/userInformationService'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
 import { loginService, userService } from '@/core/loginService'
@@ -71,7 +71,7 @@ export function improvePerInformationController() {
     if (events.isBusy) return
     events.isBusy = true
     if ((await register()) && (await enrol())) {
-      userInfomationService.setDefaultClass(defaultClassOf(found)).catch(() => {})
+      userInformationService.setDefaultClass(defaultClassOf(found)).catch(() => {})
       notices.flash('注册成功', 'success', goHome)
     } else events.isBusy = false
   }

@@ -3,7 +3,7 @@ import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { phoneNumber } from '@/core/util'
+import { isPhoneNumber } from '@/core/util'
 import { verifyTelephoneService } from '../verifyTelephoneService'
 
 const WRONG_NUMBER = '手机号有误，请输入正确11位手机号'
@@ -28,11 +28,11 @@ export function verifyTelephoneController() {
     /** True while something is missing. */
     isIncomplete: computed((): boolean => {
       const { phone, code, codeImgUrl, agreeProtocol } = events
-      return !phoneNumber(phone) || code.length !== 4 || !codeImgUrl || !agreeProtocol
+      return !isPhoneNumber(phone) || code.length !== 4 || !codeImgUrl || !agreeProtocol
     }),
 
     blurTelFun() {
-      if (events.phone && !phoneNumber(events.phone)) events.telTip = WRONG_NUMBER
+      if (events.phone && !isPhoneNumber(events.phone)) events.telTip = WRONG_NUMBER
     },
 
     async refreshCode() {
@@ -83,10 +83,10 @@ export function verifyTelephoneController() {
   watch(
     () => events.phone,
     number => {
-      events.telTip = number.length === 11 && !phoneNumber(number) ? WRONG_NUMBER : ''
+      events.telTip = number.length === 11 && !isPhoneNumber(number) ? WRONG_NUMBER : ''
       events.codeImgUrl = ''
       events.code = ''
-      if (phoneNumber(number)) events.refreshCode()
+      if (isPhoneNumber(number)) events.refreshCode()
     },
   )
   return events

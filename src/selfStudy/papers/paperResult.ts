@@ -8,7 +8,7 @@ import { isEmpty } from '@/core/util'
 import { comSimListService } from './comSimListService'
 import { type PaperItem, PLAYER } from './paperItem'
 
-const START: Position = { categaryIndex: 0, groupIndex: 0, questionIndex: 0 }
+const START: Position = { categoryIndex: 0, groupIndex: 0, questionIndex: 0 }
 
 /** An empty record is none: whoever waits for it can ask again. */
 export async function filled<Result>(answer: Promise<Answer<Result>>) {

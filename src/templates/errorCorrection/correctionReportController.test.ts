@@ -75,7 +75,7 @@ test.each([
 test('a question is looked at in the attempt that is shown', async () => {
   standsAt({ attemptNo: 3, statusId: UNDER_WAY })
   const { events } = await open({ subjectId: 3 })
-  await events.goCorrectionReview({ categaryIndex: 0, groupIndex: 2, questionIndex: 1 }, 'emend')
+  await events.goCorrectionReview({ categoryIndex: 0, groupIndex: 2, questionIndex: 1 }, 'emend')
   expect(stack[2]).toMatchObject({
     path: 'pages/templates/templateChinese',
     data: {

@@ -83,7 +83,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     placeOf,
     carousel: shallowRef<GroupCarousel | null>(null),
     /** The pupil is taking a photograph, which sends the app to the background. */
-    isPhotoIng: ref(false),
+    takesPhoto: ref(false),
     isAway,
     /** No other page, notice or app stands above the test. Its time runs only then. */
     isInSight,

@@ -154,7 +154,7 @@ test('places are found across categories and groups that are left out', () => {
     [single(1), oral(5)],
     [oral(6), single(1), single(1)],
   ])
-  const place = { categaryIndex: 1, groupIndex: 2, questionIndex: 0 }
+  const place = { categoryIndex: 1, groupIndex: 2, questionIndex: 0 }
   expect(initialArticleQuestionIndex(data, place).articleIndex).toBe(2)
 })
 

@@ -34,11 +34,11 @@ export class UnreadableTest extends Error {}
 /** From a place in the launch data to the page of the player that shows it. */
 export function initialArticleQuestionIndex(
   { QuestionCategorys }: LaunchData,
-  { categaryIndex, groupIndex, questionIndex }: Position,
+  { categoryIndex, groupIndex, questionIndex }: Position,
 ) {
   const before = QuestionCategorys.flatMap(({ QuestionGroups }, category) => {
-    if (category > categaryIndex) return []
-    return category < categaryIndex ? QuestionGroups : QuestionGroups.slice(0, groupIndex)
+    if (category > categoryIndex) return []
+    return category < categoryIndex ? QuestionGroups : QuestionGroups.slice(0, groupIndex)
   })
   return { articleIndex: before.filter(group => !isReadAloud(group)).length, questionIndex }
 }
@@ -91,7 +91,7 @@ export function prepareDealData(data: LaunchData, isReview = false): DealData {
     throw new UnreadableTest('数据异常')
   }
   const start = initialArticleQuestionIndex(data, {
-    categaryIndex: numberOf(data.CategoryIndex),
+    categoryIndex: numberOf(data.CategoryIndex),
     groupIndex: numberOf(data.GroupIndex),
     questionIndex: numberOf(data.QuestionIndex),
   })

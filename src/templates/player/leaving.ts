@@ -94,7 +94,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
   async function goToBackground() {
     const staysOpen =
       isReview || dealData.Type || item.channel === 'errorBook' || !settings.closesInBackground
-    const closes = !staysOpen && !test.isPhotoIng.value && !test.isCovered.value
+    const closes = !staysOpen && !test.takesPhoto.value && !test.isCovered.value
     test.isAway.value = true
     // The whole test is on its way already, and what follows is settled.
     if (test.isCovered.value && !test.awaitsUploads.value) return

@@ -83,7 +83,7 @@ export function testPlayer(settings: PlayerSettings) {
 
   function launched(data: LaunchData) {
     if (isReview) {
-      data.CategoryIndex = item.categaryIndex ?? 0
+      data.CategoryIndex = item.categoryIndex ?? 0
       data.GroupIndex = item.groupIndex ?? 0
       data.QuestionIndex = item.questionIndex ?? 0
     }

@@ -158,7 +158,7 @@ test('below a correction a missing report goes without a word', async () => {
 
 test('a look at a question changes nothing for the list that waits below', async () => {
   const { events } = await open({}, record)
-  await events.turnTo({ categaryIndex: 0, groupIndex: 0, questionIndex: 1 })
+  await events.turnTo({ categoryIndex: 0, groupIndex: 0, questionIndex: 1 })
   expect(stack.at(-1)).toMatchObject({
     path: 'pages/templates/templateEnglish',
     data: { prePage: 'taskReport', questionIndex: 1 },

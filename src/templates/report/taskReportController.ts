@@ -27,7 +27,7 @@ const GUIDES: GuideStep[] = [
   { flag: 'gotoCorrect', target: 'correct', text: '点这里，把错题改对' },
 ]
 
-const START: Position = { categaryIndex: 0, groupIndex: 0, questionIndex: 0 }
+const START: Position = { categoryIndex: 0, groupIndex: 0, questionIndex: 0 }
 
 /** What became of a test, and what the pupil can do next. */
 export function taskReportController() {

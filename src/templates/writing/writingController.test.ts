@@ -63,10 +63,10 @@ test.each([
   const { baiduCloudConfigWriting } = rootConfig
   breakIt()
   const done = photograph(0)
-  expect(player.isPhotoIng.value).toBe(true)
+  expect(player.takesPhoto.value).toBe(true)
   await done
   expect([dialogText(), events.underWay?.isFailed, await saved()]).toEqual(['网络异常,请重试', true, []])
-  expect(player.isPhotoIng.value).toBe(false)
+  expect(player.takesPhoto.value).toBe(false)
   Object.assign(rootConfig, { baiduCloudConfigWriting })
   question.value?.answer(true)
   await vi.waitFor(async () => expect(await saved()).toEqual([1]))
@@ -124,6 +124,6 @@ test('a photograph that comes late joins what a later visit has done', async () 
 test('whoever turns back at the camera has not left a test that stays open', async () => {
   const { player, photograph, end } = await write()
   await photograph()
-  expect(player.isPhotoIng.value).toBe(false)
+  expect(player.takesPhoto.value).toBe(false)
   end()
 })

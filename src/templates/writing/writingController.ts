@@ -49,7 +49,7 @@ function storage() {
 
 /** A composition on paper: its photographs belong to the whole test, which is saved whenever they change. */
 export function writingController({ player }: Pick<Group, 'player'>) {
-  const { submitData, isPhotoIng, saveWritingData } = player
+  const { submitData, takesPhoto, saveWritingData } = player
   const record = recordOf(player.item)
   const camera = takingPhotos({
     camera: { quality: 80, saveToAlbum: true },
@@ -76,7 +76,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     async checkPhoto() {
       if (events.underWay) return
       if (events.successImgs.length >= MOST_PHOTOS) return showAlert('提示', '图片大于3张')
-      isPhotoIng.value = true
+      takesPhoto.value = true
       try {
         const path = await camera.take()
         if (!path) return
@@ -84,7 +84,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
         photographs.set(record, { path, address, resourceId: uuid(), isFailed: false, forget: () => {} })
         await events.upload()
       } finally {
-        isPhotoIng.value = false
+        takesPhoto.value = false
       }
     },
 

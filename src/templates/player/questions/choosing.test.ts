@@ -238,7 +238,7 @@ test('the subtitle switch can be used again after a failed change', async () => 
   group.player.dealData.IsAssessmentCompleted = true
   window.polyvObject = () => ({ videoPlayer: () => ({ j2s_pauseVideo() {} }) })
   await group.comeBack()
-  const input = group.screen.querySelector('.rd-switch') as HTMLInputElement
+  const input = group.screen.querySelector('.switch input') as HTMLInputElement
   expect(input.checked).toBe(true)
   platform.fail('/getToken', 500)
   input.checked = false

@@ -63,7 +63,7 @@ export const defaultClassOf = ({
 })
 
 /** What the platform keeps of a pupil beside the user record. */
-export const userInfomationService = {
+export const userInformationService = {
   /** Empty while none was chosen. */
   getDefaultClass: () =>
     http.get<Partial<DefaultClass> | null>(
