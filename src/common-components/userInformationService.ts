@@ -106,6 +106,6 @@ export const userInformationService = {
   getUserAwardInfo: () => http.get<RankData>(urlOf('appStudentExtendPath', '/sec/users/awardinfos')),
 
   /** Whether parents have bound their account to this pupil's. */
-  getUserBindedWechat: (userId: number | string) =>
+  getBoundWechat: (userId: number | string) =>
     http.get<{ result?: boolean }>(urlOf('weChatFamilyPath', '/sec/accountBind', { userId })),
 }

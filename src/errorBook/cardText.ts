@@ -27,8 +27,8 @@ function shortened(html: string) {
 
 const block = (html: string) => `<div>${html}</div>`
 
-const { vocabularySingleOption, vocabularyMutilOption } = QuestionType
-const HAS_CHOICES: number[] = [vocabularySingleOption, vocabularyMutilOption]
+const { vocabularySingleOption, vocabularyMultiOption } = QuestionType
+const HAS_CHOICES: number[] = [vocabularySingleOption, vocabularyMultiOption]
 
 /** A question with room for what is missing, and what there is to choose from. */
 function questionText({ QuestionText, QuestionTypeId, Options }: Question) {

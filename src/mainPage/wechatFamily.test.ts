@@ -43,7 +43,7 @@ test.each([
   { case: 'an invitation put off 13 days ago', level: 5, closed: 13 },
   { case: 'one put off 15 days ago', level: 5, closed: 15, shown: 'wechatFamily' },
 ])('$case', async ({ level, familyBound = false, closed, shown }) => {
-  vi.spyOn(userInformationService, 'getUserBindedWechat').mockImplementation(async () => {
+  vi.spyOn(userInformationService, 'getBoundWechat').mockImplementation(async () => {
     await new Promise(wait => setTimeout(wait, 500))
     return { status: 200, headers: {}, data: { result: familyBound } }
   })

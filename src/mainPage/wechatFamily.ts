@@ -18,7 +18,7 @@ const userid = () => localStorage.getItem('userid') || root.user?.userId || ''
 
 /** An answer that doesn't come counts as "no". */
 async function isBound() {
-  const answer = await userInformationService.getUserBindedWechat(userid()).catch(() => null)
+  const answer = await userInformationService.getBoundWechat(userid()).catch(() => null)
   return answer?.data.result === true
 }
 

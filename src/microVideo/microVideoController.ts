@@ -158,7 +158,7 @@ export function microVideoController() {
 
   async function loadKnowledge() {
     try {
-      const { data } = await newestKnowledge(videoService.getTaxonomys(events.subject.homeworkSubjectId))
+      const { data } = await newestKnowledge(videoService.getTaxonomies(events.subject.homeworkSubjectId))
       events.knowledge = data
     } catch (failure) {
       tellFailure(failure, '知识列表加载失败!')

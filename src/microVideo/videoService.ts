@@ -47,7 +47,7 @@ export const videoService = {
       ]),
     ),
 
-  getTaxonomys: (subjectId: number) =>
+  getTaxonomies: (subjectId: number) =>
     http.get<Taxonomy[]>(
       address('/taxonomys', [
         ['roleTypeId', PUPIL],

@@ -1,3 +1,4 @@
+/** Where a test comes from. The last three belong to the launch service: no page of this app sets them. */
 export type Channel =
   | 'homework'
   | 'playlist'

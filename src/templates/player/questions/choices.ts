@@ -83,7 +83,7 @@ export function useChoices(group: Group, kind: ChoiceKind) {
         correct: isNew && option.IsOptionCorrect,
         ...kind.choose(option, optionIndex),
       })
-      if (isNew && question.QuestionTypeId !== QuestionType.vocabularyMutilOption) {
+      if (isNew && question.QuestionTypeId !== QuestionType.vocabularyMultiOption) {
         stayHere = player.page.after(ADVANCE, () => goOnFrom(questionIndex))
       }
     },
