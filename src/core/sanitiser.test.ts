@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { safeAddress } from './sanitiser'
+import { harmless, safeAddress } from './sanitiser'
 
 test.each([
   [' https://a.example/b ', 'https://a.example/b'],
@@ -9,4 +9,17 @@ test.each([
   [null, ''],
 ])('the safe address of %j is %j', (url, result) => {
   expect(safeAddress(url)).toBe(result)
+})
+
+test.each([
+  ['<p >a<BR>b</p >', '<p>a<br>b</p>'],
+  ['<b onclick="x()">a</b>', '<b>a</b>'],
+  ['<b>a</b><bdo\nonclick="x()">b</bdo>', '<b>a</b><bdo>b</bdo>'],
+  ['<b>a</b><script>x()</script>', '<b>a</b>'],
+  ['<span class="blank-end" onclick="x()">a</span>', '<span class="blank-end">a</span>'],
+  ['<span class="blank-place a-1 van-overlay">a</span>', '<span class="blank-place a-1">a</span>'],
+])('of %j only the harmless part is left', (text, left) => {
+  const box = document.createElement('div')
+  box.innerHTML = harmless(text)
+  expect(box.innerHTML).toBe(left)
 })

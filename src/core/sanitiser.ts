@@ -84,8 +84,16 @@ purifier.setConfig({
   ALLOW_DATA_ATTR: false,
 })
 
-/** Markup from a server, cut down to what can only be looked at. Anything else in it is dropped. */
-export const harmless = (text: string | null | undefined) => purifier.sanitize(text ?? '')
+/** Begins anything but a plain tag without attributes, or the place of a blank. */
+const DOUBTFUL =
+  /<(?!\/?(b|br|div|em|i|p|span|strong|sub|sup|u)\s*>|span class="blank-(end|place \w+-\d+)">)/i
+
+/**
+ * Markup from a server, cut down to what can only be looked at. Anything else in it is dropped. Most texts have
+ * nothing to drop, and to find that out by parsing them would take longer than to show them.
+ */
+export const harmless = (text: string | null | undefined) =>
+  text && DOUBTFUL.test(text) ? purifier.sanitize(text) : (text ?? '')
 
 /** What a pupil reads of markup from a server. */
 export const textOf = (html: string | null | undefined) =>

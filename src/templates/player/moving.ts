@@ -1,6 +1,7 @@
 import { nextTick } from 'vue'
 import type { Position } from '@/common-components/homework/launchItem'
 import { broadcast } from '@/core/broadcast'
+import { afterFrame } from '@/core/util'
 import type { Test } from './buildTest'
 import { groupSound } from './groups'
 import { type DisplayGroup, GroupType, type VideoVariantName } from './records'
@@ -66,7 +67,8 @@ export function moving(test: Test, { saveChanges }: Saves, sound: SoundManager) 
       const shown = test.activeGroup()
       const questionLeft = left.currentTargetElem?.activeIndex ?? 0
       dealData.questionActiveIndex = shown.currentTargetElem?.activeIndex ?? 0
-      left.currentTargetElem?.reset()
+      // Out of sight by now: what has come in shall be seen first.
+      afterFrame().then(() => left !== test.activeGroup() && left.currentTargetElem?.reset())
       const answers = test.submitGroupOf(left)
       if (answers && !answers.FeedbackViewed) saveChanges(answers.Questions, questionLeft)
 
