@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { globalNavigator, registerPages } from '@/core/navigator'
+import { globalNavigator, type Page, registerPages } from '@/core/navigator'
 import { ask, question } from './asking'
 
 test('a new question takes the place of the last, which stays without an answer', async () => {
@@ -26,4 +26,18 @@ test('a question waits while another page covers the one that asked, and goes wi
   expect(question.value?.text).toBe('一')
   globalNavigator.popPage()
   expect(question.value).toBeUndefined()
+})
+
+test('whoever asks after a wait does not ask above another page', async () => {
+  const stack = globalNavigator.pages as Page[]
+  const [below, above] = [{ id: -1 }, { id: -2 }] as Page[]
+  stack.push(below, above)
+  const first = ask({ text: '一', yes: '确定' })
+  ask({ text: '二', yes: '确定' }, below)
+  expect(question.value?.text).toBe('一')
+  question.value?.answer(true)
+  expect([await first, question.value]).toEqual([true, undefined])
+  stack.pop()
+  expect(question.value?.text).toBe('二')
+  stack.pop()
 })

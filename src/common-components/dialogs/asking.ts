@@ -1,4 +1,4 @@
-import { computed, shallowRef } from 'vue'
+import { computed, shallowReactive } from 'vue'
 import { globalNavigator, type Page } from '@/core/navigator'
 
 /** The title above most questions. */
@@ -25,24 +25,26 @@ interface Asked extends Question {
   answer: (reply?: Reply) => void
 }
 
-const asked = shallowRef<Asked>()
+/** One question for each page at a time. */
+const asked = shallowReactive(new Map<Page | undefined, Asked>())
 
 /** The question on the screen. It waits while another page covers the one that asked, and goes with it. */
-export const question = computed(() =>
-  asked.value?.by === globalNavigator.topPage ? asked.value : undefined,
-)
+export const question = computed(() => asked.get(globalNavigator.topPage))
 
-/** One question at a time: a new one takes the place of the last, which stays without an answer. */
-export const ask = (texts: Question) =>
+/**
+ * A new question takes the place of the page's last one, which stays without an answer. Whoever asks after a wait names
+ * the page: by then the pupil may look at another one.
+ */
+export const ask = (texts: Question, by = globalNavigator.topPage) =>
   new Promise<Reply>(resolve => {
-    asked.value?.answer()
+    asked.get(by)?.answer()
     const mine: Asked = {
       ...texts,
-      by: globalNavigator.topPage,
+      by,
       answer(reply) {
-        if (asked.value === mine) asked.value = undefined
+        if (asked.get(by) === mine) asked.delete(by)
         resolve(reply)
       },
     }
-    asked.value = mine
+    asked.set(by, mine)
   })

@@ -121,7 +121,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
       enter('record')
       ring.run(article.RecordTime || kind.recordTime).then(stopRecording)
     })
-    // Whoever hands in now waits for the score of what was said.
+    // Whoever hands in or leaves now waits for the score of what was said.
     player.onItsWay(taken)
     const outcome = await taken
     if (outcome !== 'cancelled') awaitsEngine = false
@@ -226,7 +226,10 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     if (step.value !== 'result') start()
   }
 
-  const isHere = computed(() => dealData.articleActiveIndex === indexArticle && !player.isLeaving.value)
+  /** Whoever leaves has been promised to keep what was said: its score is still waited for. */
+  const isHere = computed(
+    () => dealData.articleActiveIndex === indexArticle && (!player.isLeaving.value || step.value === 'rate'),
+  )
   watch(isHere, here => (here ? open() : leave()), { flush: 'sync', immediate: true })
   watch(
     player.mayGoOn,

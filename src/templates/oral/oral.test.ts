@@ -214,14 +214,20 @@ test.each<[string, (page: Opened) => unknown, object]>([
   expect(groupsIn(saved[0])[0]).toMatchObject(group)
 })
 
-test('whoever hands in while an answer is rated hands it in, too', async () => {
+test.each<[string, (page: Opened) => unknown, boolean]>([
+  ['hands in', page => page.submit(), true],
+  ['leaves', page => page.exit(), false],
+])('whoever %s while an answer is rated keeps it', async (_, goes, isCompleted) => {
   const page = await open([word], [{ after: 800 }])
+  const close = vi.spyOn(globalNavigator, 'close').mockImplementation(() => {})
   await vi.waitFor(() => expect(page.head()[0]).toBe('正在录音......'))
   await pause(1100)
   await page.tap('.speak')
-  await page.submit()
-  await vi.waitFor(() => expect(saved.at(-1)?.IsAssessmentCompleted).toBe(true))
+  await goes(page)
+  await vi.waitFor(() => expect(saved.at(-1)?.IsAssessmentCompleted).toBe(isCompleted))
   expect(groupsIn(saved.at(-1) as SubmitData)[0].Questions[0].OralScore).toBe(95)
+  if (!isCompleted) await vi.waitFor(() => expect(close).toHaveBeenCalled())
+  close.mockRestore()
 })
 
 test.each<[string, (page: Opened) => unknown, (page: Opened) => unknown]>([

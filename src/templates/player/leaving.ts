@@ -153,10 +153,10 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     }
     if (!page.isOpen) return
     if (isDictation) {
-      await ask(DICTATION_OVER)
+      await ask(DICTATION_OVER, page.page)
       await takePhotos()
     } else {
-      await ask(timeOver(test.settings.texts.timeOver))
+      await ask(timeOver(test.settings.texts.timeOver), page.page)
       await showResult()
     }
   }
