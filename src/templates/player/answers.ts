@@ -19,6 +19,12 @@ export function rememberSaved(answers: SubmitQuestion[]) {
   return () => answers.forEach((answer, index) => void savedRevisions.set(toRaw(answer), sent[index]))
 }
 
+/** Call before a request; the returned function tells which answers have changed since. */
+export function changesOf(answers: SubmitQuestion[]) {
+  const former = new Map(answers.map(answer => [toRaw(answer), revisionOf(answer)]))
+  return (answer: SubmitQuestion) => revisionOf(answer) !== former.get(toRaw(answer))
+}
+
 type Kept = 'isChange' | 'IsQuestionCorrect'
 export type AnswerEdit = Partial<Omit<SubmitQuestion, Kept>> & { correct: boolean }
 

@@ -5,6 +5,7 @@ import { notices } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { setAnswer } from './answers'
+import { templateService } from './templateService'
 
 const platform = usePlatform()
 const QUIZ = '课堂限时小测'
@@ -86,6 +87,28 @@ test('a pupil who is back after a while sees what was answered elsewhere, and ta
   tablet.player.goToBackground()
   await vi.waitFor(() => expect(kept()).toEqual([4, 0, 2]))
   tablet.end()
+})
+
+test('an answer that is saved while the server is asked is not taken back', async () => {
+  const { player, end } = await openHomework(platform, 'Unit 6 单项选择')
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 70_000)
+  const { getTestData } = templateService
+  const asked = vi.spyOn(templateService, 'getTestData').mockImplementationOnce(async item => {
+    const answer = await getTestData(item)
+    await vi.waitFor(() => expect(player.hasUnsaved()).toBe(false))
+    return answer
+  })
+  player.wake()
+  choose(player, 0, 2)
+  // An app that goes away doesn't wait for the server's answer.
+  const visibility = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  document.dispatchEvent(new Event('visibilitychange'))
+  visibility.mockReturnValue('visible')
+  document.dispatchEvent(new Event('visibilitychange'))
+  await asked.mock.results[0].value
+  await player.catchUp()
+  expect(answersOf(player)).toEqual([2, 0, 0])
+  end()
 })
 
 test('a test that a link opens above itself goes on with the answers of the page below', async () => {

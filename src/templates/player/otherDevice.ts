@@ -1,9 +1,11 @@
-import { isAnsweredHere, isUnsaved, rememberSaved } from './answers'
+import { changesOf, isAnsweredHere, isUnsaved, rememberSaved } from './answers'
 import { commonModel } from './builders'
 import type { Test } from './buildTest'
 import { getCurrentFeedbackViewed, questionsOf, revealAnswers } from './groups'
 import type { SubmitGroup, SubmitQuestion } from './records'
+import { recordOf } from './saving'
 import { templateService } from './templateService'
+import { keepUnsaved, takeUpUnsaved } from './unsaved'
 
 /** Milliseconds; in less nobody changes from one device to another. */
 const FRESH = 60_000
@@ -11,16 +13,20 @@ const FRESH = 60_000
 const contentOf = ({ UserResponse, BlankAnswers, OralScore }: SubmitQuestion) =>
   JSON.stringify([UserResponse, BlankAnswers, OralScore])
 
-/** Takes over what is different there, except where the server has yet to hear of an answer given here. */
-function takeOver(mine: SubmitGroup, { Questions, UserTimeSpent, FeedbackViewed, ...result }: SubmitGroup) {
+/** Takes over what is different there, except where an answer given here is newer. */
+function takeOver(
+  mine: SubmitGroup,
+  { Questions, UserTimeSpent, FeedbackViewed, ...result }: SubmitGroup,
+  isNewer: (answer: SubmitQuestion) => boolean,
+) {
   mine.UserTimeSpent = Math.max(mine.UserTimeSpent, UserTimeSpent)
-  if (!mine.Questions.some(isUnsaved)) {
+  if (!mine.Questions.some(isNewer)) {
     Object.assign(mine, result)
     mine.FeedbackViewed ||= FeedbackViewed
   }
   let isNews = false
   for (const [index, answer] of mine.Questions.entries()) {
-    if (isUnsaved(answer) || contentOf(answer) === contentOf(Questions[index])) continue
+    if (isNewer(answer) || contentOf(answer) === contentOf(Questions[index])) continue
     Object.assign(answer, Questions[index])
     isNews = true
   }
@@ -47,6 +53,8 @@ export function otherDevice(test: Test) {
   /** Whether the pupil has answered anything since this test was opened. */
   const hasOwnAnswers = () => test.hasUploads() || hasOwnPhotographs() || allAnswers().some(isAnsweredHere)
 
+  const hasUnsaved = () => allAnswers().some(isUnsaved)
+
   const isStale = () => performance.now() - seenAt > FRESH
 
   /** Whoever keeps touching this device is at no other one. */
@@ -56,7 +64,22 @@ export function otherDevice(test: Test) {
   document.addEventListener('pointerdown', stay, true)
   test.page.untilGone(() => document.removeEventListener('pointerdown', stay, true))
 
+  /** The screen shows the marks that the answers have. */
+  function drawMarks() {
+    for (const group of dealData.QuestionGroups) {
+      const answers = test.submitGroupOf(group)
+      if (!answers) continue
+      if (answers.FeedbackViewed && !getCurrentFeedbackViewed(group)) revealAnswers(group)
+      for (const [index, question] of questionsOf(group).entries()) {
+        question.IsQuestionCorrect = answers.Questions[index].IsQuestionCorrect
+      }
+    }
+  }
+
   async function read() {
+    // What is answered and saved meanwhile may have missed the server's answer.
+    const hasChanged = changesOf(allAnswers())
+    const isNewer = (answer: SubmitQuestion) => isUnsaved(answer) || hasChanged(answer)
     const { data } = await templateService.getTestData({ ...item, isRepeatExam: false })
     const { QuestionCategorys, ImageResourceUUIDList } = prepareSubmitData(data, item, settings)
     let isNews = false
@@ -67,17 +90,10 @@ export function otherDevice(test: Test) {
     }
     for (const [category, { QuestionGroups }] of submitData.QuestionCategorys.entries()) {
       for (const [index, group] of QuestionGroups.entries()) {
-        isNews = takeOver(group, QuestionCategorys[category].QuestionGroups[index]) || isNews
+        isNews = takeOver(group, QuestionCategorys[category].QuestionGroups[index], isNewer) || isNews
       }
     }
-    for (const group of dealData.QuestionGroups) {
-      const answers = test.submitGroupOf(group)
-      if (!answers) continue
-      if (answers.FeedbackViewed && !getCurrentFeedbackViewed(group)) revealAnswers(group)
-      for (const [index, question] of questionsOf(group).entries()) {
-        question.IsQuestionCorrect = answers.Questions[index].IsQuestionCorrect
-      }
-    }
+    drawMarks()
     seenAt = performance.now()
     return isNews
   }
@@ -92,18 +108,27 @@ export function otherDevice(test: Test) {
     return reading
   }
 
+  const record = recordOf(item)
+  if (!test.isReview && !item.isRepeatExam) {
+    takeUpUnsaved(record, submitData)
+    if (hasUnsaved()) drawMarks()
+  }
+
   return {
     hasOwnAnswers,
+    hasUnsaved,
     catchUp,
 
     /** Call before a save; the returned function says that it has arrived. */
     async prepareSave(isUrgent = false) {
       if (!hasOwnAnswers()) await catchUp()
       // Own answers don't wait for those of others, and an app that goes away has no time.
-      else if (isStale() && !(isUrgent && allAnswers().some(isUnsaved))) await catchUp().catch(() => {})
+      else if (isStale() && !(isUrgent && hasUnsaved())) await catchUp().catch(() => {})
       const areSaved = rememberSaved(allAnswers())
+      keepUnsaved(record, submitData)
       return () => {
         areSaved()
+        keepUnsaved(record, submitData)
         seenAt = performance.now()
       }
     },

@@ -102,6 +102,15 @@ test('what did not arrive is sent again before the test opens, and a test whose 
   expect(requests).toHaveLength(3)
 })
 
+test('a network that returns brings what it has lost', async () => {
+  const { save, request } = chainOf()
+  const lost = save()
+  ;(await request(1)).fail(-1)
+  await expect(lost).rejects.toBeDefined()
+  window.dispatchEvent(new Event('online'))
+  ;(await request(2)).arrive()
+})
+
 test('answers that the server refuses keep no test shut', async () => {
   const { record, save, requests, request } = chainOf()
   const refused = save()

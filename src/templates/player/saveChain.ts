@@ -26,6 +26,11 @@ lifecycle.onResume(() => {
   isAway = false
 })
 
+// Whoever has left without them need not come back.
+window.addEventListener('online', () => {
+  for (const { save } of open.values()) save().catch(() => {})
+})
+
 /** Fails only when there is something to wait for. */
 const hurryForGood = () =>
   Promise.all(

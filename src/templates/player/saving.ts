@@ -162,6 +162,8 @@ export function saving(test: Test) {
       if (isNewest && !test.hasUploads()) newestVisits.delete(record)
     })
   }
+  // An earlier visit may have left answers that never arrived.
+  if (device.hasUnsaved()) saveSubmitData(dealData.questionActiveIndex).catch(() => {})
   const saveWritingData: typeof changePhotographs = change =>
     (newestVisits.get(record) ?? changePhotographs)(change)
 
