@@ -161,13 +161,17 @@ export async function seePupil(page: Page, name: string) {
   await home.getByText(name).first().waitFor()
 }
 
+/** Presses a button of the question that stands above everything. */
+export const answerDialog = (page: Page, name: string) =>
+  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap()
+
 /** By way of the settings, from the home page to the login. */
 export async function signOut(page: Page) {
   await screenOf(page, 'pages/home').getByRole('tab', { name: '我的' }).tap()
   await screenOf(page, 'pages/home').getByRole('button', { name: '设置' }).tap()
   const settings = screenOf(page, 'pages/personalCenter/app/zoneSetting')
   await settings.getByRole('button', { name: '退出账号' }).tap()
-  await settings.getByRole('button', { name: '退出', exact: true }).tap()
+  await answerDialog(page, '退出')
   // Answers that are still on their way are given eight seconds.
   await screenOf(page, 'pages/login').waitFor({ timeout: 12_000 })
 }

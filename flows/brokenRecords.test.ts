@@ -2,9 +2,9 @@ import type { Page } from 'playwright-core'
 import { test } from 'vitest'
 import type { LaunchData } from '../src/templates/player/records'
 import type { ScoreRecord } from '../src/templates/report/scoreRecord'
-import { openHome, screenOf } from './app'
+import { answerDialog, openHome, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
-import { answerDialog, groupOf, homework, jumpTo, open, PLAYER, PRACTISED, REPORT } from './player'
+import { groupOf, homework, jumpTo, open, PLAYER, PRACTISED, REPORT } from './player'
 
 /** The server's next answers to this path are no longer what they should be. */
 const spoil = <Answer>(page: Page, path: string, change: (answer: Answer) => void) =>

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { platform, readAlert } from './app'
+import { answerDialog, platform, readAlert } from './app'
 import {
-  answerDialog,
   groupOf,
   homework,
   jumpTo,

@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, screenOf } from './app'
-import { answerDialog, groupOf, numbersOf, option, PRACTISED, REPORT, submit } from './player'
+import { answerDialog, openHome, platform, screenOf } from './app'
+import { groupOf, numbersOf, option, PRACTISED, REPORT, submit } from './player'
 
 const HOME = 'pages/errorBook/app/errorBookNavigation'
 const LIST = 'pages/errorBook/app/mainErrorBook'

@@ -3,21 +3,9 @@ import { expect, test } from 'vitest'
 import type { FailureOptions } from '../server/platform'
 import { COURSES } from '../server/playList/samples'
 import type { Save } from '../server/templates/sittings'
-import { openApp, openHome, PUPIL, platform, screenOf, signIn, signOut } from './app'
+import { answerDialog, openApp, openHome, PUPIL, platform, screenOf, signIn, signOut } from './app'
 import { findHomework } from './findHomework.mjs'
-import {
-  answerDialog,
-  CENTRE,
-  groupOf,
-  jumpTo,
-  open,
-  openTest,
-  option,
-  PLAYER,
-  PRACTISED,
-  saves,
-  speak,
-} from './player'
+import { CENTRE, groupOf, jumpTo, open, openTest, option, PLAYER, PRACTISED, saves, speak } from './player'
 
 /** SEED=… plays the same evening once more. */
 const SEED = Number(process.env.SEED ?? Date.now() % 1_000_000)

@@ -1,10 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Save } from '../server/templates/sittings'
-import { openHome, platform, readAlert, screenOf, seeGuides } from './app'
+import { answerDialog, openHome, platform, readAlert, screenOf, seeGuides } from './app'
 import { findHomework } from './findHomework.mjs'
 import {
-  answerDialog,
   groupOf,
   homework,
   jumpTo,

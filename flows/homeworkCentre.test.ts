@@ -1,19 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf, seeGuides } from './app'
+import { answerDialog, openHome, platform, readAlert, screenOf, seeGuides } from './app'
 import { findHomework } from './findHomework.mjs'
-import {
-  answerDialog,
-  CENTRE,
-  groupOf,
-  homework,
-  option,
-  PLAYER,
-  PRACTISED,
-  REPORT,
-  submit,
-  swipe,
-} from './player'
+import { CENTRE, groupOf, homework, option, PLAYER, PRACTISED, REPORT, submit, swipe } from './player'
 
 const INTRODUCTION = 'pages/templates/errorCorrection/errorCorrectionIntroduce'
 

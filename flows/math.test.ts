@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { Save } from '../server/templates/sittings'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { answerDialog, openHome, platform, readAlert, screenOf } from './app'
 import {
-  answerDialog,
   CENTRE,
   formulasIn,
   groupOf,

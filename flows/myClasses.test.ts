@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, screenOf } from './app'
+import { answerDialog, openHome, platform, screenOf } from './app'
 import { CENTRE, groupOf, option, PRACTISED } from './player'
 
 const pageOf = (page: Page, name: string) => screenOf(page, `pages/personalCenter/app/${name}`)
@@ -29,13 +29,12 @@ test('the log of a term explains every coin', async () => {
 test('a class joined by its code is among the own ones, and among those of the homework', async () => {
   const page = await openFromZone('设置', '班级', '加入新班')
   const joining = pageOf(page, 'addNewClass')
-  const press = (name: string) => joining.getByRole('button', { name, exact: true }).tap()
   await joining.getByPlaceholder('请输入新班级老师所给的班级号').fill('420205')
-  await press('确定')
-  await joining.getByText('【梧桐路中学七年级数学兴趣班】').waitFor()
-  await press('加入')
-  await joining.getByText('新班级加入成功').waitFor()
-  await press('是')
+  await joining.getByRole('button', { name: '确定' }).tap()
+  await page.getByRole('alertdialog').getByText('【梧桐路中学七年级数学兴趣班】').waitFor()
+  await answerDialog(page, '加入')
+  await page.getByRole('alertdialog').getByText('新班级加入成功').waitFor()
+  await answerDialog(page, '是')
   await pageOf(page, 'classList').getByRole('button', { name: '七年级数学兴趣班 默认班级' }).tap()
   await pageOf(page, 'midifyClass').getByText('倪小波').waitFor()
 

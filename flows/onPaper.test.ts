@@ -1,9 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { answerDialog, openHome, platform, readAlert, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
 import {
-  answerDialog,
   groupOf,
   homework,
   jumpTo,

@@ -1,19 +1,8 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { answerDialog, openHome, platform, readAlert, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
-import {
-  answerDialog,
-  CENTRE,
-  groupOf,
-  jumpTo,
-  numbersOf,
-  open,
-  REPORT,
-  saves,
-  speak,
-  submit,
-} from './player'
+import { CENTRE, groupOf, jumpTo, numbersOf, open, REPORT, saves, speak, submit } from './player'
 import { SEEN_GUIDES } from './seenGuides.mjs'
 
 const READING = 'Unit 6 课文朗读'

@@ -1,8 +1,19 @@
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp, openHome, PUPIL, platform, readAlert, screenOf, seePupil, signIn, signOut } from './app'
-import { answerDialog, CENTRE, groupOf, open, PRACTISED } from './player'
+import {
+  answerDialog,
+  openApp,
+  openHome,
+  PUPIL,
+  platform,
+  readAlert,
+  screenOf,
+  seePupil,
+  signIn,
+  signOut,
+} from './app'
+import { CENTRE, groupOf, open, PRACTISED } from './player'
 
 const centre = (page: Page, name: string) => screenOf(page, `pages/personalCenter/app/${name}`)
 const isTinted = (page: Page) => page.locator('#eyeProtectMode').evaluate(tint => tint.className === 'tinted')
@@ -62,7 +73,7 @@ test('whoever has not signed in since the start gets to the login without a netw
   const settings = await openSettings(page)
   await page.context().setOffline(true)
   await settings.getByRole('button', { name: '退出账号' }).tap()
-  await settings.getByRole('button', { name: '退出', exact: true }).tap()
+  await answerDialog(page, '退出')
   await screenOf(page, 'pages/login').waitFor()
 })
 
@@ -124,7 +135,7 @@ test('a new portrait is seen at once; a cleared cache leaves recordings that wai
   await expect.poll(() => portrait.evaluate((img: HTMLImageElement) => img.naturalWidth)).toBeGreaterThan(0)
 
   await settings.getByRole('button', { name: '清除缓存 2.0MB' }).tap()
-  await settings.getByRole('button', { name: '确认' }).tap()
+  await answerDialog(page, '确认')
   expect(await readAlert(page)).toBe('清除成功')
   await settings.getByRole('button', { name: '清除缓存 0.0MB' }).waitFor()
   const left = await page.evaluate(async () =>

@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import type { Save } from '../server/templates/sittings'
-import { openHome, platform, screenOf } from './app'
+import { answerDialog, openHome, platform, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
 import { SEEN_GUIDES } from './seenGuides.mjs'
 
@@ -58,10 +58,6 @@ export const formulasIn = (place: Locator) =>
   place
     .locator('annotation')
     .evaluateAll(sources => sources.map(({ textContent }) => textContent?.replace('\\displaystyle ', '')))
-
-/** Presses a button of the question that stands above everything. */
-export const answerDialog = (page: Page, name: string) =>
-  page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap()
 
 export const openSheet = (page: Page) =>
   playerOf(page).getByRole('button', { name: '答题卡', exact: true }).last().tap()

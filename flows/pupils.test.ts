@@ -1,7 +1,17 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, PUPIL, platform, readAlert, screenOf, seeGuides, signIn, signOut } from './app'
-import { answerDialog, groupOf, open, openTest, option, PRACTISED, saves } from './player'
+import {
+  answerDialog,
+  openHome,
+  PUPIL,
+  platform,
+  readAlert,
+  screenOf,
+  seeGuides,
+  signIn,
+  signOut,
+} from './app'
+import { groupOf, open, openTest, option, PRACTISED, saves } from './player'
 
 const READING = 'Unit 6 课文朗读'
 const CHOICES = 'Unit 6 单项选择'

@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openApp, platform, screenOf, seePupil, TABLET } from './app'
+import { answerDialog, openApp, platform, screenOf, seePupil, TABLET } from './app'
 
 const PHONE_NUMBER = '13900000001'
 
@@ -48,8 +48,8 @@ test.each([
   await person.getByRole('button', { name: '确定' }).tap()
   await person.getByText('2016年08月09日').waitFor()
   await person.getByRole('button', { name: '完成注册' }).tap()
-  await person.getByText('【梧桐路中学七年级2班】').waitFor()
-  await person.getByRole('button', { name: '加入' }).tap()
+  await page.getByRole('alertdialog').getByText('【梧桐路中学七年级2班】').waitFor()
+  await answerDialog(page, '加入')
 
   await seePupil(page, '叶知秋')
   await expect.poll(() => page.locator('[data-page]').count()).toBe(1)

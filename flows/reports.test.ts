@@ -1,17 +1,7 @@
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf } from './app'
+import { answerDialog, openHome, platform, readAlert, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
-import {
-  answerDialog,
-  groupOf,
-  homework,
-  openTest,
-  option,
-  PLAYER,
-  PRACTISED,
-  REPORT,
-  submit,
-} from './player'
+import { groupOf, homework, openTest, option, PLAYER, PRACTISED, REPORT, submit } from './player'
 
 const CORRECTION = 'pages/templates/errorCorrection/errorCorrectionReport'
 

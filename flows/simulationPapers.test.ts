@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, screenOf } from './app'
-import { answerDialog, groupOf, option, PRACTISED, questionIn, submit } from './player'
+import { answerDialog, openHome, platform, screenOf } from './app'
+import { groupOf, option, PRACTISED, questionIn, submit } from './player'
 
 const FOLDER = 'pages/selfStudy/comprehensiveSimulation'
 const LIST = `${FOLDER}/comSimList`

@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { screenOf } from './app'
-import { answerDialog, groupOf, jumpTo, open, openTest, option, PLAYER, swipe } from './player'
+import { answerDialog, screenOf } from './app'
+import { groupOf, jumpTo, open, openTest, option, PLAYER, swipe } from './player'
 
 const NEXT = { x: -250 }
 const BACK = { x: 250 }

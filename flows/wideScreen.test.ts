@@ -1,17 +1,7 @@
 import type { Locator } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, TABLET } from './app'
-import {
-  answerDialog,
-  groupOf,
-  numbersOf,
-  open,
-  option,
-  PRACTISED,
-  questionIn,
-  REPORT,
-  saves,
-} from './player'
+import { answerDialog, openHome, TABLET } from './app'
+import { groupOf, numbersOf, open, option, PRACTISED, questionIn, REPORT, saves } from './player'
 
 const SIDEWAYS = { width: TABLET.height, height: TABLET.width }
 

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { afterAll, beforeEach, expect, test } from 'vitest'
 import { TEXTBOOKS } from '../server/playList/samples'
-import { openHome, readAlert, screenOf, serveSources } from './app'
-import { answerDialog, groupOf, option, PLAYER, PRACTISED, REPORT, submit } from './player'
+import { answerDialog, openHome, readAlert, screenOf, serveSources } from './app'
+import { groupOf, option, PLAYER, PRACTISED, REPORT, submit } from './player'
 
 const platform = await serveSources()
 beforeEach(() => platform.reset())

@@ -1,6 +1,6 @@
 import { urlOf } from '@/core/config'
 import { type Failure, http } from '@/core/http'
-import type { PageNotices } from './dialogs/pageNotices'
+import { ask } from './dialogs/asking'
 
 /** The class that a teacher's code stands for. */
 export interface FoundClass {
@@ -80,16 +80,11 @@ export async function findClass(code: string, cellnumber: string): Promise<Searc
 }
 
 /** Tells what came of the search. Nobody joins a class without having read its name. */
-export function offerClass(
-  { found, problem, isOver }: Search,
-  notices: PageNotices,
-  join: (found: FoundClass) => void,
-  giveUp?: () => void,
-) {
-  if (problem) notices.ask(problem, [{ label: '好', press: isOver ? giveUp : undefined }])
+export async function offerClass({ found, problem }: Search) {
+  if (problem) await ask({ text: problem, yes: '好' })
   if (!found) return
-  const choices = [{ label: '暂不' }, { label: '加入', press: () => join(found) }]
-  notices.ask('请确认是否加入', choices, `【${nameOfClass(found)}】`)
+  const name = `【${nameOfClass(found)}】`
+  return (await ask({ text: '请确认是否加入', name, no: '暂不', yes: '加入' })) ? found : undefined
 }
 
 const nameOfClass = ({ school, grade, className }: Pick<FoundClass, 'school' | 'grade' | 'className'>) =>

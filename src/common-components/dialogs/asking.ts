@@ -8,6 +8,8 @@ export const REMINDER = '<img src="images/errorCorrection/introduce/icon_prompt_
 export interface Question {
   title?: string
   text: string
+  /** What matters most, in large letters below the text. */
+  name?: string
   yes: string
   /** Without it there is nothing to refuse. */
   no?: string

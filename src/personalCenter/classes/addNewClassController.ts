@@ -7,7 +7,7 @@ import {
   problemOf,
   refusalCode,
 } from '@/common-components/classCode'
-import { pageNotices } from '@/common-components/dialogs/pageNotices'
+import { ask } from '@/common-components/dialogs/asking'
 import { root, type User } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { usePage } from '@/core/page'
@@ -16,12 +16,10 @@ import { makeDefault } from './defaultClass'
 /** Lets a pupil join a class by the code that its teacher hands out. */
 export function addNewClassController() {
   const page = usePage()
-  const notices = pageNotices(page)
   const whileHere = page.latest()
   const { cellNumber, userId } = root.user as User
 
   const events = reactive({
-    notices,
     newClassCode: '',
     /** The server is asked. */
     isBusy: false,
@@ -31,7 +29,9 @@ export function addNewClassController() {
       events.isBusy = true
       const search = await whileHere(findClass(events.newClassCode, cellNumber))
       events.isBusy = false
-      offerClass(search, notices, join, page.close)
+      const found = await offerClass(search)
+      if (found) await join(found)
+      else if (search.isOver) page.close()
     },
   })
 
@@ -44,30 +44,24 @@ export function addNewClassController() {
       // The answer of an earlier try was lost: home doesn't know of the class.
       if (refusalCode(failure) === 'REG000004') broadcast('refresh_user_auth')
       const problem = problemOf(failure)
-      if (problem) notices.tell(problem)
+      if (problem) ask({ text: problem, yes: '好' })
     }
     events.isBusy = false
   }
 
-  function welcome(found: FoundClass) {
+  async function welcome(found: FoundClass) {
     const classes = root.user?.classList ?? []
     if (root.user) root.user.classList = [...classes, found]
     // Home reads the whole record of the class.
     broadcast('refresh_user_auth')
     if (!classes.length) {
       setDefault(found)
-      return notices.ask('加入班级成功！', [{ label: '好', press: page.close }])
+      await ask({ text: '加入班级成功！', yes: '好' })
+    } else {
+      const text = '新班级加入成功，请确认是否将新加入的班级设置为排行榜默认班级'
+      if (await ask({ text, no: '否', yes: '是' })) setDefault(found)
     }
-    notices.ask('新班级加入成功，请确认是否将新加入的班级设置为排行榜默认班级', [
-      { label: '否', press: page.close },
-      {
-        label: '是',
-        press() {
-          setDefault(found)
-          page.close()
-        },
-      },
-    ])
+    page.close()
   }
 
   async function setDefault(found: FoundClass) {

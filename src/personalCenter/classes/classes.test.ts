@@ -1,11 +1,12 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { question } from '@/common-components/dialogs/asking'
 import { type ClassRecord, root } from '@/core/appState'
 import { listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
-import { texts } from '@/testing/seen'
+import { press, texts } from '@/testing/seen'
 import { addNewClassController } from './addNewClassController'
 import { classListController } from './classListController'
 import { midifyClassController } from './midifyClassController'
@@ -24,6 +25,7 @@ beforeEach(() => {
     listen('currentItem', ({ channel = '' }) => told.push(channel)),
   ]
   return () => {
+    question.value?.answer()
     for (const end of ends) end()
   }
 })
@@ -36,22 +38,21 @@ async function join(pupil: number, code: string) {
   // The app knows the record that the server gave it, not the server's own.
   root.user = structuredClone(platform.state.pupils[pupil].user)
   const { events, leave } = runPage(addNewClassController)
-  const press = (label: string) => {
-    const choice = events.notices.question?.choices.find(each => each.label === label)
-    if (choice) events.notices.choose(choice)
-    return Boolean(choice)
-  }
   events.newClassCode = code
-  await events.addNewClass()
-  if (press('加入')) await vi.waitFor(() => expect(events.isBusy).toBe(false))
-  return { press, said: events.notices.question?.text, leave }
+  const done = events.addNewClass()
+  await vi.waitFor(() => expect(question.value).toBeDefined())
+  if (question.value?.name) {
+    await press('加入')
+    await done
+  }
+  return { done, said: question.value?.text, leave }
 }
 
 test('another class asks whether it shall be the default one', async () => {
-  const { press, said, leave } = await join(HER, '420202')
+  const { said, leave } = await join(HER, '420202')
   expect(said).toBe('新班级加入成功，请确认是否将新加入的班级设置为排行榜默认班级')
   expect([classIds(), told]).toEqual([[860142, 860177], ['refresh_user_auth']])
-  press('是')
+  await press('是')
   await vi.waitFor(() =>
     expect(root.user?.classDft).toMatchObject({ gradeName: '七年', className: '英语兴趣班' }),
   )
@@ -61,10 +62,10 @@ test('another class asks whether it shall be the default one', async () => {
 })
 
 test('whoever wants to keep the default class does so', async () => {
-  const { press, leave } = await join(HER, '420202')
-  press('否')
+  const { leave } = await join(HER, '420202')
+  await press('否')
+  await vi.waitFor(() => expect(globalNavigator.close).toHaveBeenCalledOnce())
   expect(platform.sent('/defaultGlobalSessionId')).toEqual([])
-  expect(globalNavigator.close).toHaveBeenCalledOnce()
   leave()
 })
 
@@ -81,9 +82,10 @@ test.each([
   ['420204', '该班级人员已满'],
   ['1', '班级号不存在，请询问老师，班级号今日还剩下4次尝试机会'],
 ])('the code %s is refused: %s', async (code, text) => {
-  const { press, said, leave } = await join(HIM, code)
+  const { done, said, leave } = await join(HIM, code)
   expect([said, classIds()]).toEqual([text, [860142, 860177]])
-  press('好')
+  await press('好')
+  await done
   expect(globalNavigator.close).not.toHaveBeenCalled()
   leave()
 })
@@ -100,8 +102,9 @@ test('a class whose answer was lost is there all the same', async () => {
 
 test('after too many wrong codes the page closes', async () => {
   platform.fail('/getValidateSession', 400, { body: { code: 'REG000001' } })
-  const { press, leave } = await join(HIM, '420205')
-  press('好')
+  const { done, leave } = await join(HIM, '420205')
+  await press('好')
+  await done
   expect(globalNavigator.close).toHaveBeenCalledOnce()
   leave()
 })

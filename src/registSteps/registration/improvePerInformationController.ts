@@ -7,7 +7,7 @@ import {
   offerClass,
   refusalCode,
 } from '@/common-components/classCode'
-import { pageNotices } from '@/common-components/dialogs/pageNotices'
+import { ask } from '@/common-components/dialogs/asking'
 import { defaultClassOf, userInformationService } from '@/common-components/userInformationService'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
@@ -20,20 +20,21 @@ import { isEmpty } from '@/core/util'
 import { device } from '@/platform/device'
 import { doneOnce } from '../doneOnce'
 import { type NewAccount, verifyTelephoneService } from '../verifyTelephoneService'
-import { leaveQuestion } from './leaveQuestion'
+import { askToLeave } from './askToLeave'
+import { briefNote } from './briefNote'
 
 /** Step 4 of the registration: who the pupil is, and the class. It ends at home, signed in. */
 export function improvePerInformationController() {
   const page = usePage<{ password: string; cellNumber: string }>()
   const { password, cellNumber } = page.data
-  const notices = pageNotices(page)
+  const { note, flash } = briefNote(page)
   const whileHere = page.latest()
   let account: NewAccount | undefined
   /** From then on only the class is missing. */
   let isSignedIn = false
 
   const events = reactive({
-    notices,
+    note,
     classcode: '',
     username: '',
     sexType: '' as 'boy' | 'girl' | '',
@@ -57,13 +58,14 @@ export function improvePerInformationController() {
       events.isBusy = true
       const search = await whileHere(findClass(events.classcode, cellNumber))
       events.isBusy = false
-      offerClass(search, notices, join)
+      const found = await offerClass(search)
+      if (found) join(found)
     },
 
     backPage() {
       if (events.isBusy) return
       if (isSignedIn) goHome()
-      else leaveQuestion(notices)
+      else askToLeave()
     },
   })
 
@@ -72,7 +74,7 @@ export function improvePerInformationController() {
     events.isBusy = true
     if ((await register()) && (await enrol())) {
       userInformationService.setDefaultClass(defaultClassOf(found)).catch(() => {})
-      notices.flash('注册成功', 'success', goHome)
+      flash('注册成功', 'success', goHome)
     } else events.isBusy = false
   }
 
@@ -82,7 +84,7 @@ export function improvePerInformationController() {
     try {
       account ??= await newAccount()
     } catch (failure) {
-      if ((failure as Failure).status !== -1) notices.tell(refusalText(failure))
+      if ((failure as Failure).status !== -1) ask({ text: refusalText(failure), yes: '好' })
       return false
     }
     // The first step asked for the same agreements as the login page does.
@@ -119,12 +121,13 @@ export function improvePerInformationController() {
     } catch (failure) {
       // Only the answer of an earlier try was lost.
       if (refusalCode(failure) === 'REG000004') return true
-      notices.ask('账号已注册成功，班级加入失败，请联系客服', [{ label: '联系客服', press: askForHelp }])
+      offerHelp()
       return false
     }
   }
 
-  function askForHelp() {
+  async function offerHelp() {
+    if (!(await ask({ text: '账号已注册成功，班级加入失败，请联系客服', yes: '联系客服' }))) return
     contactCustomer()
     if (!device.isIPad) goHome()
   }

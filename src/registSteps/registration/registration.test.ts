@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import type { PageNotices } from '@/common-components/dialogs/pageNotices'
+import { question } from '@/common-components/dialogs/asking'
 import { root, type User } from '@/core/appState'
 import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
@@ -7,7 +7,7 @@ import { notices } from '@/core/notices'
 import { rememberedLogin, session } from '@/core/session'
 import { beginAtLogin, openPage } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
-import { paths, texts } from '@/testing/seen'
+import { paths, press, texts } from '@/testing/seen'
 import { obeysPasswordRule } from '../passwordRule'
 import { improvePerInformationController } from './improvePerInformationController'
 import { verifyMessageCodeController } from './verifyMessageCodeController'
@@ -17,13 +17,6 @@ const PHONE = '13900000001'
 const platform = usePlatform()
 const { sent } = platform
 beginAtLogin('registSteps/verifyMessageCode', 'registSteps/setPassword')
-
-/** Taps on a button of the question that is shown. */
-function press(notices: PageNotices, label: string) {
-  const choice = notices.question?.choices.find(each => each.label === label)
-  if (!choice) throw new Error(`"${notices.question?.text}" has no button ${label}`)
-  notices.choose(choice)
-}
 
 test.each([
   ['abcdefgh', false],
@@ -62,7 +55,7 @@ test('the last pictures of a day are counted down, then there are none', async (
     if (count > 1) events.refreshCode()
     await vi.waitFor(() => expect(sent('/graphicCode')).toHaveLength(count))
     await new Promise(later => setTimeout(later, 5))
-    told.push(events.notices.question?.text)
+    told.push(question.value?.text)
   }
   expect(told.slice(6)).toEqual([
     undefined,
@@ -97,7 +90,7 @@ test('a wrong code empties the boxes, the right one leads on, and the way back f
   const events = openMessage()
   const right = await messageTo(PHONE)
   events.code = right === '0000' ? '1111' : '0000'
-  await vi.waitFor(() => expect(events.notices.toast?.text).toBe('验证码无效'))
+  await vi.waitFor(() => expect(events.note?.text).toBe('验证码无效'))
   expect(events.isCheckCode).toBe(true)
   await vi.waitFor(() => expect(events).toMatchObject({ code: '', isCheckCode: false }), 1500)
 
@@ -118,27 +111,27 @@ test('a code that is quicker than the answer does no harm', async () => {
 test('whoever has an account already may go to the login', async () => {
   const events = openMessage('13800000001')
   events.code = await messageTo('13800000001')
-  await vi.waitFor(() => expect(events.notices.question?.text).toContain('【倪小波】'))
-  press(events.notices, '是，去登录')
+  await vi.waitFor(() => expect(question.value?.text).toContain('【倪小波】'))
+  await press('是，去登录')
   await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
 })
 
 test('too many messages leave the boxes usable, since an earlier code still counts', async () => {
   platform.fail('/sendMessage', 400, { body: { code: '业务限流' } })
-  const events = openMessage()
+  openMessage()
   await vi.waitFor(() => expect(notices.toast).toBe('验证码发得太频繁，请稍后再试'))
-  expect(events.notices.question).toBeNull()
+  expect(question.value).toBeUndefined()
 })
 
 test('a message that is not sent says why, and can be asked for again at once', async () => {
   vi.spyOn(window, 'open').mockReturnValue(null)
   platform.fail('/sendMessage', 500, { times: 2, body: { devMsg: '短信服务维护中' } })
   const events = openMessage()
-  await vi.waitFor(() => expect(events.notices.question?.text).toBe('系统错误，请联系客服'))
-  press(events.notices, '联系客服')
+  await vi.waitFor(() => expect(question.value?.text).toBe('系统错误，请联系客服'))
+  await press('联系客服')
   expect(events.second).toBe(0)
   await events.resend()
-  expect(events.notices.question?.text).toBe('短信服务维护中')
+  expect(question.value?.text).toBe('短信服务维护中')
   await events.resend()
   expect(events.second).toBe(59)
 })
@@ -158,8 +151,8 @@ async function openPerson(classcode = '420201') {
 test('a new account is signed in and remembered; nothing of the pupil before is left', async () => {
   const events = await openPerson()
   root.user = { fullName: '倪小波' } as User
-  await events.nextStep()
-  press(events.notices, '加入')
+  events.nextStep()
+  await press('加入')
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']), 2000)
   expect(sent('/studentRegister')[0].body).toMatchObject({
     gender: 2,
@@ -174,14 +167,12 @@ test('a new account is signed in and remembered; nothing of the pupil before is 
 test('an account without its class is not made twice', async () => {
   const events = await openPerson()
   platform.fail('/enrollInClass', 500)
-  await events.nextStep()
-  press(events.notices, '加入')
-  await vi.waitFor(() =>
-    expect(events.notices.question?.text).toBe('账号已注册成功，班级加入失败，请联系客服'),
-  )
-  events.notices.question = null
-  await events.nextStep()
-  press(events.notices, '加入')
+  events.nextStep()
+  await press('加入')
+  await vi.waitFor(() => expect(question.value?.text).toBe('账号已注册成功，班级加入失败，请联系客服'))
+  question.value?.answer()
+  events.nextStep()
+  await press('加入')
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']), 2000)
   expect([sent('/studentRegister').length, sent('/enrollInClass').length]).toEqual([1, 2])
 })
@@ -193,13 +184,13 @@ test.each([
   const events = await openPerson()
   platform.fail('/studentRegister', 0, { taken: true })
   for (const path of unanswered) platform.fail(path, 0)
-  await events.nextStep()
-  press(events.notices, '加入')
+  events.nextStep()
+  await press('加入')
   if (unanswered.length) {
     await vi.waitFor(() => expect(texts()).toEqual(['网络异常~,操作失败']))
     await vi.waitFor(() => expect(events.isBusy).toBe(false))
-    await events.nextStep()
-    press(events.notices, '加入')
+    events.nextStep()
+    await press('加入')
   }
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']), 2000)
   expect([sent('/studentRegister').length, texts().length]).toEqual([1, unanswered.length])
@@ -210,9 +201,9 @@ test('once there is an account the back button leads home, not into a second reg
   const pressed = vi.spyOn(globalNavigator, 'resetToPage')
   const events = await openPerson()
   platform.fail('/enrollInClass', 500)
-  await events.nextStep()
-  press(events.notices, '加入')
-  await vi.waitFor(() => expect(events.notices.question?.text).toContain('班级加入失败'))
+  events.nextStep()
+  await press('加入')
+  await vi.waitFor(() => expect(question.value?.text).toContain('班级加入失败'))
   pressBack()
   await vi.waitFor(() => expect(pressed).toHaveBeenCalledWith('pages/home'))
 })
@@ -222,8 +213,8 @@ test.each([
   ['999%9', '班级号不存在，请询问老师，班级号今日还剩下4次尝试机会'],
 ])('the class code %s tells: %s', async (code, text) => {
   const events = await openPerson(code)
-  await events.nextStep()
-  expect(events.notices.question?.text).toBe(text)
+  events.nextStep()
+  await vi.waitFor(() => expect(question.value?.text).toBe(text))
   expect(events.classcode).not.toContain('%')
 })
 
@@ -231,8 +222,11 @@ test('wrong class codes are counted, and the sixth is not even looked at', async
   const events = await openPerson('1')
   const told: (string | undefined)[] = []
   for (let count = 0; count < 6; count++) {
-    await events.nextStep()
-    told.push(events.notices.question?.text)
+    const step = events.nextStep()
+    await vi.waitFor(() => expect(question.value).toBeDefined())
+    told.push(question.value?.text)
+    question.value?.answer(true)
+    await step
   }
   expect(told.slice(4)).toEqual([
     '班级号不存在，请询问老师，班级号今日尝试机会已用尽',
@@ -242,9 +236,9 @@ test('wrong class codes are counted, and the sixth is not even looked at', async
 
 test('a class that is full makes no account', async () => {
   const events = await openPerson('420204')
-  await events.nextStep()
-  press(events.notices, '加入')
-  await vi.waitFor(() => expect(events.notices.question?.text).toBe('该班级人员已满'))
+  events.nextStep()
+  await press('加入')
+  await vi.waitFor(() => expect(question.value?.text).toBe('该班级人员已满'))
   expect(events.isBusy).toBe(false)
   expect(session.basicAuthHeaderValue).toBeUndefined()
 })

@@ -1,17 +1,14 @@
 import { computed, reactive } from 'vue'
-import { pageNotices } from '@/common-components/dialogs/pageNotices'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { obeysPasswordRule } from '../passwordRule'
-import { leaveQuestion } from './leaveQuestion'
+import { askToLeave } from './askToLeave'
 
 /** Step 3 of the registration: a password, which goes no further than the next page. */
 export function setPasswordController() {
   const page = usePage<{ cellNumber: string }>()
-  const notices = pageNotices(page)
 
   const events = reactive({
-    notices,
     password: '',
     isIncomplete: computed((): boolean => !obeysPasswordRule(events.password)),
 
@@ -21,7 +18,7 @@ export function setPasswordController() {
       globalNavigator.pushPage('pages/registSteps/improvePerInformation', { data })
     },
 
-    backPage: () => leaveQuestion(notices),
+    backPage: askToLeave,
   })
   return events
 }

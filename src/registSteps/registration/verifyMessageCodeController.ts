@@ -1,5 +1,5 @@
 import { reactive, watch } from 'vue'
-import { pageNotices } from '@/common-components/dialogs/pageNotices'
+import { ask } from '@/common-components/dialogs/asking'
 import { contactCustomer } from '@/core/customerService'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
@@ -8,6 +8,7 @@ import { usePage } from '@/core/page'
 import { backToLogin } from '@/core/pupil'
 import { isTooOften, type OwnWords, secondsLeft, sendFailureText } from '../sendCode'
 import { SMS, verifyTelephoneService } from '../verifyTelephoneService'
+import { briefNote } from './briefNote'
 
 const WAIT = 59
 
@@ -15,13 +16,13 @@ const WAIT = 59
 export function verifyMessageCodeController() {
   const page = usePage<{ telephone: string; refreshCode: () => void }>()
   const { telephone, refreshCode } = page.data
-  const notices = pageNotices(page)
+  const { note, flash } = briefNote(page)
   /** A code may be typed before the server has said that it was sent. */
   const whileHere = <T>(answer: Promise<T>) => page.latest()(answer)
   const { left, start } = secondsLeft(page)
 
   const events = reactive({
-    notices,
+    note,
     telephone,
     second: left,
     code: '',
@@ -38,8 +39,8 @@ export function verifyMessageCodeController() {
       contactCustomer()
     },
 
-    backPage() {
-      notices.ask('返回后注册将中断，是否确认返回？', [{ label: '否' }, { label: '是', press: startAnew }])
+    async backPage() {
+      if (await ask({ text: '返回后注册将中断，是否确认返回？', no: '否', yes: '是' })) startAnew()
     },
   })
 
@@ -64,11 +65,10 @@ export function verifyMessageCodeController() {
     refreshCode()
   }
 
-  function offerHelp(text: string) {
-    notices.ask(text, [
-      { label: '联系客服', press: events.contactCustomer },
-      { label: '返回', press: page.close },
-    ])
+  async function offerHelp(text: string) {
+    const goesBack = await ask({ text, no: '联系客服', yes: '返回' })
+    if (goesBack) page.close()
+    else if (goesBack === false) events.contactCustomer()
   }
 
   async function check() {
@@ -87,16 +87,19 @@ export function verifyMessageCodeController() {
     events.isCheckCode = false
   }
 
-  function refused({ status, data: { code, user } = {} }: Failure<{ code?: string; user?: string }>) {
-    if (code === 'CODE_IS_WRONG') return notices.flash('验证码无效', 'warning', unlock)
+  async function refused({ status, data: { code, user } = {} }: Failure<{ code?: string; user?: string }>) {
+    if (code === 'CODE_IS_WRONG') return flash('验证码无效', 'warning', unlock)
     unlock()
     // Whoever has no network has been told, and types the code once more.
     if (status === -1) return
     if (code !== 'ALREADY_BIND_A_USER') return offerHelp('哎呀，出错了，数据未同步，请联系客服')
-    notices.ask(`此手机号已注册，注册的账号姓名为【${user}】，请确认是否是自己账号`, [
-      { label: '否，换号码', press: page.close },
-      { label: '是，去登录', press: backToLogin },
-    ])
+    const isOwn = await ask({
+      text: `此手机号已注册，注册的账号姓名为【${user}】，请确认是否是自己账号`,
+      no: '否，换号码',
+      yes: '是，去登录',
+    })
+    if (isOwn) backToLogin()
+    else if (isOwn === false) page.close()
   }
 
   watch(

@@ -1,10 +1,11 @@
 import { computed, reactive, watch } from 'vue'
-import { pageNotices } from '@/common-components/dialogs/pageNotices'
+import { ask } from '@/common-components/dialogs/asking'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { isPhoneNumber } from '@/core/util'
 import { verifyTelephoneService } from '../verifyTelephoneService'
+import { briefNote } from './briefNote'
 
 const WRONG_NUMBER = '手机号有误，请输入正确11位手机号'
 const PICTURES_A_DAY = 10
@@ -14,10 +15,10 @@ export function verifyTelephoneController() {
   const page = usePage()
   const newestPicture = page.latest()
   const whileHere = page.latest()
-  const notices = pageNotices(page)
+  const { note, flash } = briefNote(page)
 
   const events = reactive({
-    notices,
+    note,
     phone: '',
     telTip: '',
     code: '',
@@ -60,7 +61,7 @@ export function verifyTelephoneController() {
         const data = { telephone, refreshCode }
         if (await globalNavigator.pushPage('pages/registSteps/verifyMessageCode', { data })) events.code = ''
       } catch (failure) {
-        if ((failure as Failure).status !== -1) notices.flash('验证码有误', 'warning')
+        if ((failure as Failure).status !== -1) flash('验证码有误', 'warning')
       }
       events.busy = false
     },
@@ -70,14 +71,14 @@ export function verifyTelephoneController() {
   })
 
   function tellPicturesLeft(left: number) {
-    if (left === 0) notices.tell('字母验证码今日刷新次数已用尽')
-    else if (left < 3) notices.tell(`字母验证码今日还剩下${left}次刷新机会`)
+    if (left === 0) ask({ text: '字母验证码今日刷新次数已用尽', yes: '好' })
+    else if (left < 3) ask({ text: `字母验证码今日还剩下${left}次刷新机会`, yes: '好' })
   }
 
   function refused({ data }: Failure<{ returnMsg?: string }>) {
     if (data?.returnMsg !== 'Create_Toomany_Times') return
     events.codeImgUrl = ''
-    notices.tell('您的刷新过于频繁，已被系统禁止刷新，请明日再试~')
+    ask({ text: '您的刷新过于频繁，已被系统禁止刷新，请明日再试~', yes: '好' })
   }
 
   watch(

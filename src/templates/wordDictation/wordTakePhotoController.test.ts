@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { question } from '@/common-components/dialogs/asking'
 import type { TaskItem } from '@/common-components/homework/taskRecords'
 import { pressBack } from '@/core/backStack'
 import { globalNavigator } from '@/core/navigator'
@@ -134,7 +135,7 @@ test('nobody loses photographs by a tap on the arrow', async () => {
   const close = vi.spyOn(globalNavigator, 'close').mockImplementation(() => {})
   await add()
   pressBack()
-  expect([close.mock.calls.length, events.notices.question?.choices[0].label]).toEqual([0, '离开'])
+  expect([close.mock.calls.length, question.value?.no]).toEqual([0, '离开'])
   events.cancelImg(0)
   pressBack()
   expect(close).toHaveBeenCalledOnce()

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { pageNotices } from '@/common-components/dialogs/pageNotices'
+import { ask } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
 import { loadingModal, showAlert } from '@/core/notices'
@@ -39,7 +39,6 @@ export function wordTakePhotoController() {
 
   const events = reactive({
     title: item.title,
-    notices: pageNotices(page),
     camera: takingPhotos({
       camera: { quality: 50, width: 600, height: 800, saveToAlbum: true },
       album: { quality: 50, width: 800, height: 800 },
@@ -150,12 +149,14 @@ export function wordTakePhotoController() {
     })
   }
 
-  page.onBackButton(() => {
+  page.onBackButton(async () => {
     if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
-    events.notices.ask('照片还没有上传，离开后需要重新拍照。', [
-      { label: '离开', press: page.close },
-      { label: '继续上传' },
-    ])
+    const goesOn = await ask({
+      text: '照片还没有上传，离开后需要重新拍照。',
+      no: '离开',
+      yes: '继续上传',
+    })
+    if (goesOn === false) page.close()
   })
   page.untilGone(() => {
     cancel()
