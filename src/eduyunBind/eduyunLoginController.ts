@@ -56,6 +56,7 @@ export function eduyunLoginController() {
     }
   }
 
+  // Kept for other readers of this store, as the login page does.
   keep('curriculumId', 'relogin')
   keep('curriculumIndex', '0')
   return events

@@ -98,6 +98,7 @@ export function loginController() {
     }
     // The pages below a re-login still work with their user.
     if (!isAboveWork) root.user = null
+    // Kept for other readers of these stores, as "userId" is below.
     keep('curriculumId', 'relogin')
     keep('curriculumIndex', '0')
     sessionStorage.setItem('isLoadEduyunSchemeWatch', 'isLoad')
@@ -206,7 +207,6 @@ export function loginController() {
       })
       await globalNavigator.pushPage('pages/personalInfo', { data: { oldPassword } })
     } else {
-      // Kept for other readers of this store.
       keep('userId', String(userId))
       if (!(await page.replaceBy('pages/home'))) events.isSigningIn = false
     }
