@@ -12,21 +12,37 @@ export interface StorageAccount {
 
 /** Where each family of server interfaces lives. No address ends in "/". */
 export interface ZarpConfig {
+  /** The main web server: web pages, the error book, short lessons, usage reports, the manifest of updates. */
   qdPath: string
+  /** Messages and pop-ups, the advert at the start, the registration for push messages. */
   messageCenterBasePath: string
+  /** Coins, experience, achievements, the weekly check-in, the prize shop. */
   awardExtendPath: string
+  /** Corrections of homework, and their reports. */
   emendBasePath: string
+  /** Homework and workbooks, with their tests and scores; new accounts, phone numbers, passwords. */
   appStudentBasePath: string
+  /** The pupil's own record: name, portrait, classes, the link to the national education cloud. */
   appStudentExtendPath: string
+  /** Tokens. */
   baseHapPath: string
+  /** Pictures and sounds, and where to upload them. */
   resourcePath: string
+  /** Pictures and sounds that never change. */
   cdnResourcePath: string
+  /** Previews of homework, phonetic symbols. */
   getLookupCodeBasePath: string
+  /** Takes photographed answers; ends where the name of the storage follows. */
   preparationResourcePath: string
+  /** Codes by message, lists of regions and subjects, joining a class, entering the account of a pupil. */
   infraBasePath: string
+  /** Word games, reading levels, simulation papers, rankings. */
   selfStudyBasePath: string
+  /** Years and kinds of simulation papers. */
   cmsRepositoryBasePath: string
+  /** Whether the parents have linked their WeChat. */
   weChatFamilyPath: string
+  /** The download page of the app for listening and speaking. */
   vrlBasePath: string
 }
 
