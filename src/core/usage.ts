@@ -77,7 +77,7 @@ export async function lookUpAddress() {
 
 const cityText = ({ cip, cname = '' }: { cip: string; cname?: string }) => `${cname}[${cip}]`
 
-export const buryPointService = {
+const buryPointService = {
   point: (record: UsageRecord) => http.post(urlOf('qdPath', '/api/burypoint/v1/login/burypoint'), record),
 }
 

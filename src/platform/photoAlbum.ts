@@ -8,7 +8,7 @@ async function saveOnDevice(path: string) {
 }
 
 /** Puts a drawn picture among the pupil's photographs; a browser downloads it under this name. */
-export async function saveCanvas(canvas: HTMLCanvasElement, name = `${Date.now()}.png`) {
+async function saveCanvas(canvas: HTMLCanvasElement, name = `${Date.now()}.png`) {
   const dataUrl = canvas.toDataURL('image/png')
   if (device.inApp) return saveOnDevice(dataUrl)
   const link = document.createElement('a')

@@ -20,12 +20,8 @@ test.each<[string, unknown[], unknown]>([
   ['userInputAnswerFilter', ['it', undefined], false],
   ['indexChinaFilter', [3], '四'],
   ['indexChinaFilter', [4], ''],
-  [
-    'answerStyleFilter',
-    [{ questionNumber: 3, UserResponse: [] }, { questionActiveIndex: 3 }],
-    'currentQuestionNum blank',
-  ],
-  ['answerStyleFilter', [{ questionNumber: 3, UserResponse: [2] }, { questionActiveIndex: 4 }], 'complete'],
+  ['answerStyleFilter', [{ questionNumber: 3, UserResponse: [] }, {}], 'blank'],
+  ['answerStyleFilter', [{ questionNumber: 3, UserResponse: [2] }, {}], 'complete'],
   ['answerStyleFilter', [{ questionNumber: 3, BlankAnswers: ['', 'a'] }, {}], 'complete'],
   ['answerStyleFilter', [{ questionNumber: 3, BlankAnswers: ['', ''] }, {}], 'blank'],
   ['answerStyleFilter', [{ questionNumber: 3, OralScore: -1 }, {}], 'blank'],
@@ -38,7 +34,6 @@ test.each<[string, unknown[], unknown]>([
     [{ questionNumber: 3 }, { groupType: 30, submitData: { ImageResourceUUIDList: ['a'] } }],
     'complete',
   ],
-  ['answerStyleFilter', [undefined, undefined], 'blank'],
 ])('%s of %j is %j', (name, values, result) => {
   expect(call[name](...values)).toBe(result)
 })

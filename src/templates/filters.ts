@@ -32,7 +32,6 @@ export function indexChinaFilter(index: number) {
 
 export interface SheetState {
   feedbackView?: boolean
-  questionActiveIndex?: number
   submitData?: Pick<SubmitData, 'ImageResourceUUIDList'>
   groupType?: number
 }
@@ -44,12 +43,9 @@ const hasPhotographs = ({ groupType, submitData }: SheetState) =>
 const isHeard = ({ IsQuestionCorrect }: SubmitQuestion, { groupType }: SheetState) =>
   groupType === GroupType.wordDictation && IsQuestionCorrect === 1
 
-/** The classes of a question's cell on the answer sheet. */
-export function answerStyleFilter(question?: SubmitQuestion, state?: SheetState) {
-  const isCurrent = question && state?.questionActiveIndex === question.questionNumber
+/** How the answer sheet marks a question of a test that is under way. */
+export function answerStyleFilter(question: SubmitQuestion, state: SheetState) {
   const isComplete =
-    state &&
-    question &&
-    (state.feedbackView || hasPhotographs(state) || isHeard(question, state) || isAnswered(question))
-  return (isCurrent ? 'currentQuestionNum ' : '') + (isComplete ? 'complete' : 'blank')
+    state.feedbackView || hasPhotographs(state) || isHeard(question, state) || isAnswered(question)
+  return isComplete ? 'complete' : 'blank'
 }

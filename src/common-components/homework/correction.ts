@@ -1,10 +1,10 @@
 import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { keep, readRecord } from '@/core/storedRecord'
+import { correctionService } from './correctionService'
 import type { LaunchItem } from './launchItem'
 import { openPlayer } from './playerPage'
 import { withTextTwins } from './taskRecords'
-import { testResultService } from './testResultService'
 
 const INTRODUCTION = 'pages/templates/errorCorrection/errorCorrectionIntroduce'
 
@@ -41,7 +41,7 @@ export const openCorrectionPlayer = <Opened>(
  */
 export async function askCorrectionType(item: LaunchItem, from = globalNavigator.topPage) {
   try {
-    return await testResultService.getCorrectionType(item)
+    return await correctionService.getCorrectionType(item)
   } catch (failure) {
     if (from === globalNavigator.topPage) tellFailure(failure, '订正没有打开，请再试一次')
     return null

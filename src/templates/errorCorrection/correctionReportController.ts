@@ -1,27 +1,15 @@
 import { reactive } from 'vue'
 import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import { askCorrectionType, openCorrectionPlayer } from '@/common-components/homework/correction'
+import { type CorrectionType, correctionService } from '@/common-components/homework/correctionService'
 import type { EmendTracking, LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
-import { type CorrectionType, testResultService } from '@/common-components/homework/testResultService'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-
-/** How one part of a correction went: the wrong questions once more, or the practice after them. */
-export interface EmendReport {
-  Type: 'emend' | 'intensifyEmend'
-  sum: number
-  correctNum: number
-  wrongNum?: number
-  coin: number
-  QuestionCategorys: {
-    CategoryTitle: string
-    QuestionGroups: { GroupType: number; Questions: { CorrectResponse: number }[] }[]
-  }[]
-}
+import { type EmendReport, reportService } from '../report/reportService'
 
 const GUIDE: GuideStep = { flag: 'correctionReport', target: 'continue', text: '还有错题？点这里再改一次' }
 
@@ -67,15 +55,13 @@ export function correctionReportController() {
   let tracking: EmendTracking | null = null
 
   async function readReports() {
-    const { data } = await testResultService.getCorrectionType(item)
+    const { data } = await correctionService.getCorrectionType(item)
     const { isContinueEmend } = data
     const record = trackingOf(data)
     const attemptNo = record ? finishedAttempt(record) : 1
     const [emend, practice] = await Promise.all([
-      testResultService.getEmendReportData<EmendReport>({ ...item, attemptNo }),
-      events.isOnePart
-        ? undefined
-        : testResultService.getIntensifyEmendReportData<EmendReport>(item).catch(() => undefined),
+      reportService.getEmendReportData({ ...item, attemptNo }),
+      events.isOnePart ? undefined : reportService.getIntensifyEmendReportData(item).catch(() => undefined),
     ])
     return { record: { ...record, attemptNo }, isContinueEmend, emend: emend.data, practice: practice?.data }
   }

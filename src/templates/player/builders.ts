@@ -51,7 +51,6 @@ function dictationPreview(title: string, questionAmount: number): DisplayGroup {
     GroupType: GroupType.dictationPreview,
     UserTimeSpent: 0,
     BeginQuestionNumber: 0,
-    titleType: 'wordDictationPreviewBox',
     QuestionTypeTitle: title,
     questionAmount,
     head: { title: '答题说明' },

@@ -75,7 +75,6 @@ export interface DisplayGroup extends QuestionGroup {
   /** Running number of its first question, from 1. */
   BeginQuestionNumber: number
   currentTargetElem?: GroupPage
-  titleType?: string
   /**
    * What stands above the group in place of its question type and numbers. Pages of speaking tests say there what
    * the pupil does now.

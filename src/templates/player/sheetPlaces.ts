@@ -24,7 +24,7 @@ export function useSheetPlaces() {
   function markOf(group: SubmitGroup, question: SubmitQuestion): Mark {
     if (!isReview) {
       const state = { feedbackView: group.FeedbackViewed, submitData, groupType: group.GroupType }
-      return answerStyleFilter(question, state) as Mark
+      return answerStyleFilter(question, state)
     }
     return markOfFinished(group.GroupType, {
       isRight: question.IsQuestionCorrect === 1,

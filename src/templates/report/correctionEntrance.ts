@@ -21,7 +21,7 @@ const CODES: Record<string, Entrance> = {
 export const CAN_BE_REPEATED = 4
 
 /** What a finished homework leads to; nothing when the server's codes don't fit together. */
-export const entranceOf = (
+const entranceOf = (
   { AssessmentType }: Pick<LaunchItem, 'AssessmentType'>,
   { requiredEmend, emendStatus }: Pick<ScoreRecord, 'requiredEmend' | 'emendStatus'>,
 ): Entrance | undefined =>

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
+import { correctionService } from '@/common-components/homework/correctionService'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { getTaskItemService } from '@/common-components/homework/taskRecords'
-import { testResultService } from '@/common-components/homework/testResultService'
 import { pressBack } from '@/core/backStack'
 import { type Broadcasts, broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
@@ -10,6 +10,7 @@ import { notices } from '@/core/notices'
 import { stubPages } from '@/testing/pages'
 import { runPage } from '@/testing/runPage'
 import { paths, texts } from '@/testing/seen'
+import { reportService } from './reportService'
 import { taskReportController } from './taskReportController'
 
 const REPORT = 'pages/templates/taskReport'
@@ -57,7 +58,9 @@ afterEach(async () => {
 })
 
 const answers = (data: unknown) =>
-  vi.spyOn(testResultService, 'resultService').mockResolvedValue({ status: 200, headers: {}, data })
+  vi
+    .spyOn(reportService, 'resultService')
+    .mockResolvedValue({ status: 200, headers: {}, data: data as never })
 
 /** The report above the list, with what the server says. */
 async function open(item: Partial<LaunchItem>, data: unknown) {
@@ -100,7 +103,7 @@ test('a due correction is brought to mind before the pupil leaves', async () => 
   question.value?.answer()
   expect(paths()).toEqual(['pages/list', REPORT])
 
-  const type = vi.spyOn(testResultService, 'getCorrectionType')
+  const type = vi.spyOn(correctionService, 'getCorrectionType')
   type.mockRejectedValueOnce({ status: 500 })
   pressBack()
   question.value?.answer(true)
@@ -124,7 +127,7 @@ test.each([
 test.each([
   [
     'no answer',
-    () => vi.spyOn(testResultService, 'resultService').mockRejectedValue({ status: 401 }),
+    () => vi.spyOn(reportService, 'resultService').mockRejectedValue({ status: 401 }),
     /连接出错了/,
   ],
   ['an empty report', () => answers(''), /连接出错了/],

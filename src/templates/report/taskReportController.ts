@@ -3,7 +3,6 @@ import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import type { LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { openPlayer } from '@/common-components/homework/playerPage'
 import { readTask } from '@/common-components/homework/taskRecords'
-import { testResultService } from '@/common-components/homework/testResultService'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
@@ -16,7 +15,8 @@ import { lifecycle } from '@/platform/lifecycle'
 import { tellList } from '../player/openerList'
 import { rulesOf } from './channels'
 import { correctionEntrance } from './correctionEntrance'
-import { NOT_MARKED, type PracticeRecord, reportOf, type ScoreRecord, shownScore } from './scoreRecord'
+import { reportService } from './reportService'
+import { NOT_MARKED, reportOf, type ScoreRecord, shownScore } from './scoreRecord'
 
 const CLOSE_AFTER = 2000
 /** More questions than these push everything else off the screen. */
@@ -78,7 +78,7 @@ export function taskReportController() {
 
   async function load() {
     try {
-      const { data } = await newest(testResultService.resultService<ScoreRecord & PracticeRecord>(item))
+      const { data } = await newest(reportService.resultService(item))
       if (isEmpty(data)) throw new Error('The report is empty')
       const record = reportOf(data, rules.isPractice)
       if (!record) return fail('数据出问题啦')

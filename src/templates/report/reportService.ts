@@ -1,13 +1,19 @@
+import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
-import type { EmendTracking, LaunchItem } from './launchItem'
+import type { PracticeRecord, ScoreRecord } from './scoreRecord'
 
-/** Where the pupil stands with the correction of a homework. */
-export interface CorrectionType {
-  type: 'EMEND' | 'INTENSIFYEMEND'
-  /** Null before the first attempt. */
-  HomeworkAssessmentEmendUserTracking: EmendTracking | null
-  isContinueEmend?: boolean
+/** How one part of a correction went: the wrong questions once more, or the practice after them. */
+export interface EmendReport {
+  Type: 'emend' | 'intensifyEmend'
+  sum: number
+  correctNum: number
+  wrongNum?: number
+  coin: number
+  QuestionCategorys: {
+    CategoryTitle: string
+    QuestionGroups: { GroupType: number; Questions: { CorrectResponse: number }[] }[]
+  }[]
 }
 
 function scoreAddress(item: LaunchItem) {
@@ -44,22 +50,17 @@ const ofHomework = (item: LaunchItem) => ({
 })
 
 /** What can be read after a test: scores, and how its correction went. */
-export const testResultService = {
-  resultService: <T>(item: LaunchItem) => http.get<T>(scoreAddress(item)),
+export const reportService = {
+  resultService: (item: LaunchItem) => http.get<ScoreRecord & PracticeRecord>(scoreAddress(item)),
 
-  getCorrectionType: ({ sessionUserTrackingId, subjectId }: LaunchItem) =>
-    http.get<CorrectionType>(
-      urlOf('emendBasePath', '/sec/homework/type', { sessionUserTrackingId, subjectId }),
-    ),
-
-  getEmendReportData: <T>(item: LaunchItem) =>
-    http.get<T>(
+  getEmendReportData: (item: LaunchItem) =>
+    http.get<EmendReport>(
       urlOf('emendBasePath', '/sec/homework/report', {
         ...ofHomework(item),
         attemptNo: item.attemptNo ?? item.HomeworkAssessmentEmendUserTracking?.attemptNo ?? 1,
       }),
     ),
 
-  getIntensifyEmendReportData: <T>(item: LaunchItem) =>
-    http.get<T>(urlOf('emendBasePath', '/sec/homework/report/intensifyEmend', ofHomework(item))),
+  getIntensifyEmendReportData: (item: LaunchItem) =>
+    http.get<EmendReport>(urlOf('emendBasePath', '/sec/homework/report/intensifyEmend', ofHomework(item))),
 }

@@ -1,0 +1,18 @@
+import { urlOf } from '@/core/config'
+import { http } from '@/core/http'
+import type { EmendTracking, LaunchItem } from './launchItem'
+
+/** Where the pupil stands with the correction of a homework. */
+export interface CorrectionType {
+  type: 'EMEND' | 'INTENSIFYEMEND'
+  /** Null before the first attempt. */
+  HomeworkAssessmentEmendUserTracking: EmendTracking | null
+  isContinueEmend?: boolean
+}
+
+export const correctionService = {
+  getCorrectionType: ({ sessionUserTrackingId, subjectId }: LaunchItem) =>
+    http.get<CorrectionType>(
+      urlOf('emendBasePath', '/sec/homework/type', { sessionUserTrackingId, subjectId }),
+    ),
+}
