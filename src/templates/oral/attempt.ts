@@ -27,13 +27,14 @@ export function attemptAt(
   const { OralParagraphScore, EvaluationResults } = group
   const marks = answers.map(standingMark)
   const edits = new Map<number, Partial<OralAnswer> & { correct: boolean }>()
-  let hasWritten = false
+  /** The scores as this attempt has left them. */
+  let written: number[] | undefined
 
   function write() {
     for (const [index, edit] of edits) setAnswer(questions[index], answers[index], edit)
     edits.clear()
     if (isGroup) Object.assign(group, groupResult(marks))
-    hasWritten = true
+    written = answers.map(({ OralScore }) => OralScore)
   }
 
   return {
@@ -65,9 +66,9 @@ export function attemptAt(
       for (const answer of answers) answer.IsQuestionCorrect = isCorrect ? 1 : 0
     },
 
-    /** The pupil leaves in the middle: what stood there before stands again. */
+    /** The pupil leaves in the middle: what stood there before stands again, unless another device has gone on. */
     giveUp() {
-      if (!hasWritten) return
+      if (!answers.every(({ OralScore }, index) => OralScore === written?.[index])) return
       before.forEach((answer, index) => {
         setAnswer(questions[index], answers[index], { ...answer, correct: answer.IsQuestionCorrect === 1 })
       })

@@ -59,6 +59,14 @@ test('a countdown does not hand in what is being answered elsewhere', async () =
   expect(platform.state.saves.map(({ payload }) => payload.IsAssessmentCompleted)).toEqual([false])
 })
 
+test('a test that the server opens no more can still be handed in', async () => {
+  const { player, end } = await openHomework(platform, 'Unit 6 单项选择')
+  platform.fail('/launchTheAssessmentHomework', 403)
+  await player.saveSubmitData(0, 'submit')
+  expect(platform.state.saves.map(({ payload }) => payload.IsAssessmentCompleted)).toEqual([true])
+  end()
+})
+
 test('after a while a save first takes over what was answered elsewhere', async () => {
   const { player } = await openTwice('Unit 6 单项选择')
   vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 70_000)

@@ -1,3 +1,4 @@
+import { isRefusal } from '@/core/http'
 import { changesOf, isAnsweredHere, isUnsaved, rememberSaved } from './answers'
 import { commonModel } from './builders'
 import type { Test } from './buildTest'
@@ -102,9 +103,15 @@ export function otherDevice(test: Test) {
   async function catchUp() {
     // A correction that is launched again might begin anew.
     if (dealData.Type) return false
-    reading ??= read().finally(() => {
-      reading = undefined
-    })
+    reading ??= read()
+      .catch(failure => {
+        // What has been handed in may not open any more: the save will hear so.
+        if (isRefusal(failure)) return false
+        throw failure
+      })
+      .finally(() => {
+        reading = undefined
+      })
     return reading
   }
 

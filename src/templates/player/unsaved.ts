@@ -1,4 +1,4 @@
-import { OWN } from '@/core/ownKeys'
+import { root } from '@/core/appState'
 import { keep, readRecord } from '@/core/storedRecord'
 import { isUnsaved, setAnswer } from './answers'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
@@ -6,13 +6,15 @@ import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
 /** Null stands for answers that the server has. */
 type Kept = Omit<SubmitGroup, 'Questions'> & { Questions: (SubmitQuestion | null)[] }
 
-const keyOf = (record: string) => `${OWN}unsaved ${record}`
+/** It names the pupil: whoever signs out finds the answers at the next sign-in, and nobody else does. */
+const keyOf = (record: string) => `unsaved ${record}`
 
 const groupsOf = ({ QuestionCategorys }: SubmitData) =>
   QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
 
 /** A phone may end the app before there is a network again: what the server lacks is kept on the device. */
 export function keepUnsaved(record: string, submitData: SubmitData) {
+  if (!root.user) return
   const kept: Record<number, Kept> = {}
   for (const [index, group] of groupsOf(submitData).entries()) {
     const Questions = group.Questions.map(answer => (isUnsaved(answer) ? answer : null))

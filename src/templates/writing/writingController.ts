@@ -39,8 +39,6 @@ function uuid() {
 
 const keyOf = (id: string) => `/userdata/resources/${id[0]}/${id}`
 
-const askAgain = () => ask({ title: REMINDER, text: '网络异常,请重试', yes: '重试' })
-
 function storage() {
   const account = rootConfig.baiduCloudConfigWriting
   if (!account) throw new Error('No storage for writings is configured')
@@ -51,6 +49,7 @@ function storage() {
 export function writingController({ player }: Pick<Group, 'player'>) {
   const { submitData, takesPhoto, saveWritingData } = player
   const record = recordOf(player.item)
+  const askAgain = () => ask({ title: REMINDER, text: '网络异常,请重试', yes: '重试' }, player.page.page)
   const camera = takingPhotos({
     camera: { quality: 80, saveToAlbum: true },
     album: { quality: 80 },
