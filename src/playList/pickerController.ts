@@ -29,6 +29,7 @@ export function pickerController(confirmed: WorkbookChoice, take: (choice: Workb
     choice: isWhole(confirmed) ? confirmed : { ...NOTHING, globalSessionId: defaultClassId() ?? 0 },
     classes: [] as ClassSubjects[],
     books: [] as Textbook[],
+    isWaiting: false,
     failed: false,
     loadChoices: () => attempt(loadClasses),
     choose,
@@ -70,12 +71,14 @@ export function pickerController(confirmed: WorkbookChoice, take: (choice: Workb
 
   async function attempt(load: () => Promise<void>) {
     events.failed = false
+    events.isWaiting = true
     try {
       await load()
     } catch (failure) {
       console.debug('There is nothing to choose from', reasonOf(failure))
       events.failed = true
     }
+    events.isWaiting = false
   }
 
   async function loadClasses() {
