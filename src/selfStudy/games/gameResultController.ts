@@ -3,7 +3,7 @@ import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
-import { explain } from '../asking'
+import { explain } from '../explaining'
 import { outcomeOf } from '../levels/outcome'
 import {
   type CurrentAndNextLevel,

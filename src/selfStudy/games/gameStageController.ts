@@ -3,7 +3,7 @@ import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
-import { explainLock, explainPause } from '../asking'
+import { explainLock, explainPause } from '../explaining'
 import { type GameLevel, type GameLevels, selfStudyService, type TypeCode } from '../selfStudyService'
 import { gameOf, openRanking } from './games'
 

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
-import { askToLeave } from '../asking'
+import { askToLeave } from '../explaining'
 import { closeFailed } from '../failures'
 import type { Progress } from './progress'
 

@@ -1,7 +1,7 @@
 import { computed, reactive } from 'vue'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
-import { explain } from '../asking'
+import { explain } from '../explaining'
 import { type PaperItem, PLAYER } from './paperItem'
 import { usePaperResult } from './paperResult'
 

@@ -1,7 +1,7 @@
 import { ask as askPupil, type Question } from '@/common-components/dialogs/asking'
 
 /** Here only the buttons answer. */
-export const ask = (question: Question) => askPupil({ isPressing: true, ...question })
+const ask = (question: Question) => askPupil({ isPressing: true, ...question })
 
 /** Says why something can't be done now. */
 export const explain = (text: string, title = '') => ask({ title, text, yes: '知道了' })
