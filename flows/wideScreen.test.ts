@@ -29,7 +29,7 @@ test('questions stand beside their text, and stay with their answers when the ta
   expect((await placeOf(questionIn(group, 1))).x).toBeGreaterThanOrEqual(text.x + text.width)
 
   await press('第4题')
-  await questionIn(group, 3).waitFor()
+  await page.getByRole('navigation').getByText('[ 4/5 ]').waitFor()
   await press('上一题')
   await option(questionIn(group, 2), 'C').tap()
   await questionIn(group, 3).waitFor()
