@@ -31,8 +31,8 @@ const TROUBLES: [status: number, options?: FailureOptions][] = [
 /** Then nobody takes a device for one that was never put down. */
 const MINUTE = 70_000
 
-const [COURSE] = COURSES
-const LINK = `#/open?courseId=${COURSE.id}&sessionId=860142`
+const COURSE = COURSES.find(({ title }) => title === 'Unit 5 校园')
+const LINK = `#/open?courseId=${COURSE?.id}&sessionId=860142`
 
 /** Push messages come by a plug-in that a browser doesn't have: here the test taps them. */
 const PUSH_PROVIDER = `Capacitor = {
@@ -133,6 +133,26 @@ test('what was answered without a network outlives the app', async () => {
     ])
   await jumpTo(page, 2)
   expect(await seen(page)).toMatchObject({ 1: 'B', 2: 'C' })
+})
+
+test('a test that a link has led to leaves the one below its sound', async () => {
+  const page = await openTest('听力：Sports Day')
+  const button = (name: string) => groupOf(page).getByRole('button', { name, exact: true })
+  await button('播放').tap()
+  await button('暂停').waitFor()
+  await page.evaluate(address => location.assign(address), LINK)
+  const course = screenOf(page, 'pages/playList/unit')
+  await course.getByRole('button', { name: '核心词汇闯关' }).tap()
+  await option(groupOf(page), 'A').waitFor()
+  await page.goBack()
+  await answerDialog(page, '确定')
+  await course.waitFor()
+  await page.goBack()
+
+  await button('播放').tap()
+  const position = () => groupOf(page).getByRole('slider', { name: '播放进度' }).inputValue()
+  const before = Number(await position())
+  await expect.poll(async () => Number(await position())).toBeGreaterThan(before)
 })
 
 test('a spoken answer that is begun anew stands until there is a new one', async () => {

@@ -1,10 +1,7 @@
 import type { PushMessage } from '@/platform/push'
 
-/** What becomes of a test page's sound. Listeners read its state from the sound manager. */
-type SoundEvent = 'canplay' | 'pause' | 'ended' | 'timeupdate' | 'durationupdate' | 'init_error'
-
 /** All notices that travel across pages: name → what they carry. */
-export interface Broadcasts extends Record<`sound:${SoundEvent}`, undefined> {
+export interface Broadcasts {
   /** The update dialog has ended; the login page goes on. */
   ignoreVersion: true
   /** The pupil has joined a class; home reads the user record again. */

@@ -92,7 +92,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     return new Promise<void>(resolve => {
       // It can be passed over even before anything is heard.
       ring.run(Number.POSITIVE_INFINITY).then(resolve)
-      stopMaterial = playMaterial(id, {
+      stopMaterial = playMaterial(player.sound, id, {
         starts(duration) {
           const seconds = Math.floor(duration / 1000)
           ring.run(seconds < 2 ? 1.5 : seconds + 1).then(resolve)

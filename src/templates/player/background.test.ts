@@ -5,7 +5,6 @@ import { notices, showAlert, versionDialog } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { setAnswer } from './answers'
-import { audioSoundManager, type SoundManager } from './sound/soundManager'
 
 const platform = usePlatform()
 const stack = globalNavigator.pages as Page[]
@@ -59,7 +58,7 @@ test.each<[string, (is: boolean) => unknown]>([
   ['the update', is => (versionDialog.visible = is)],
 ])('below %s a test stands still, and goes on afterwards', async (_, cover) => {
   const { player } = await open('课堂限时小测')
-  const pause = vi.spyOn(audioSoundManager.value as SoundManager, 'pauseAudio')
+  const pause = vi.spyOn(player.sound, 'pauseAudio')
   expect([player.timer.status, player.mayGoOn.value]).toEqual(['play', true])
   cover(true)
   expect([player.timer.status, player.mayGoOn.value]).toEqual(['pause', false])

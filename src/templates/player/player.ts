@@ -39,7 +39,7 @@ function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
   runClocks(test)
   const saves = saving(test)
   const exits = leaving(test, saves)
-  return { ...test, ...saves, ...moving(test, saves, sound), ...exits }
+  return { ...test, ...saves, ...moving(test, saves, sound), ...exits, sound }
 }
 
 /** Gives the question components below a page their test, once there is one, with its sound and its videos. */

@@ -1,12 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { h, nextTick } from 'vue'
-import { broadcast } from '@/core/broadcast'
 import { notices } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { texts } from '@/testing/seen'
 import type { SubmitGroup } from '../player/records'
-import { audioSoundManager, type SoundManager } from '../player/sound/soundManager'
 import WordDictation from './WordDictation.vue'
 
 const platform = usePlatform()
@@ -26,9 +24,9 @@ async function dictate() {
       }),
     )
   const test = await openHomework(platform, 'Unit 6 音标听写', { homeworkType: 'OCR' }, draw)
-  const sound = audioSoundManager.value as SoundManager
+  const { sound } = test.player
   // The sound before this one ends.
-  const setUp = vi.spyOn(sound, 'setup').mockImplementation(() => broadcast('sound:ended'))
+  const setUp = vi.spyOn(sound, 'setup').mockImplementation(() => sound.tell('ended'))
   const play = vi.spyOn(sound, 'playAudio').mockReturnValue(undefined)
   const pause = vi.spyOn(sound, 'pauseAudio').mockReturnValue()
   const next = vi.fn()
@@ -53,7 +51,7 @@ async function dictate() {
       test.player.submitGroupOf(test.player.dealData.QuestionGroups[word + 1])?.Questions[0]
         .IsQuestionCorrect,
     async hear(event: 'canplay' | 'ended' | 'init_error') {
-      broadcast(`sound:${event}`)
+      sound.tell(event)
       await nextTick()
     },
     pass: (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds),

@@ -1,22 +1,22 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { nextTick, reactive } from 'vue'
-import { broadcast } from '@/core/broadcast'
 import { notices } from '@/core/notices'
 import { runPage } from '@/testing/runPage'
 import { type AudioPlace, audioController } from './audioController'
-import { audioSoundManager, createSoundManager, type SoundManager } from './soundManager'
+import type { SoundEvent } from './sound'
+import { createSoundManager, type SoundManager } from './soundManager'
 
 let sound: SoundManager
 
 function open(place: AudioPlace) {
-  const { events, leave } = runPage(() => audioController(place))
+  const { events, leave } = runPage(() => audioController(sound, place))
   onTestFinished(leave)
   return events
 }
 
-async function hear(event: Parameters<typeof broadcast>[0] & `sound:${string}`, changes = {}) {
+async function hear(event: SoundEvent, changes = {}) {
   Object.assign(sound.soundManager, changes)
-  broadcast(event)
+  sound.tell(event)
   await nextTick()
 }
 
@@ -24,10 +24,6 @@ beforeEach(() => {
   notices.alerts = []
   sound = createSoundManager()
   for (const name of ['playAudio', 'pauseAudio', 'seekTo'] as const) vi.spyOn(sound, name).mockReturnValue()
-  audioSoundManager.value = sound
-  return () => {
-    audioSoundManager.value = null
-  }
 })
 
 it('follows the sound of its group and steers it', async () => {
@@ -35,35 +31,35 @@ it('follows the sound of its group and steers it', async () => {
   events.toggle()
   expect(sound.playAudio).not.toHaveBeenCalled()
 
-  await hear('sound:canplay')
-  await hear('sound:timeupdate', { audioCurrentTime: 500 })
+  await hear('canplay')
+  await hear('timeupdate', { audioCurrentTime: 500 })
   events.seek(50)
   expect(events).toMatchObject({ audio_disabled: false, rangePos: 50, audioCurrentTime: 500 })
   expect(sound.seekTo).not.toHaveBeenCalled()
 
-  await hear('sound:durationupdate', { audioDuration: 20_000 })
-  await hear('sound:durationupdate', { audioDuration: -1 })
+  await hear('durationupdate', { audioDuration: 20_000 })
+  await hear('durationupdate', { audioDuration: -1 })
   events.seek(50)
   events.toggle()
   expect(sound.seekTo).toHaveBeenLastCalledWith(10_000)
   expect(sound.playAudio).toHaveBeenCalledOnce()
 
   events.stopUpdate = true
-  await hear('sound:timeupdate', { audioCurrentTime: 15_000 })
+  await hear('timeupdate', { audioCurrentTime: 15_000 })
   expect(events).toMatchObject({ audioCurrentTime: 15_000, rangePos: 50 })
   events.seek(80)
-  await hear('sound:timeupdate', { audioCurrentTime: 17_000 })
+  await hear('timeupdate', { audioCurrentTime: 17_000 })
   expect(events.rangePos).toBe(85)
 
-  await hear('sound:ended', { audioState: 0 })
+  await hear('ended', { audioState: 0 })
   expect(events).toMatchObject({ audioState: 0, audioCurrentTime: 0, rangePos: 0 })
 })
 
 it('shows a sound that was paused from elsewhere as paused', async () => {
   const events = open({ indexArticle: 0, initialArticleIndex: 0 })
-  await hear('sound:canplay')
+  await hear('canplay')
   events.toggle()
-  await hear('sound:pause')
+  await hear('pause')
   expect(events.audioState).toBe(0)
 })
 
@@ -71,16 +67,16 @@ it('leaves the sound to the group that the player moves on to', async () => {
   const place = reactive<AudioPlace>({ indexArticle: 0, initialArticleIndex: 0 })
   const left = open(place)
   const shown = open({ indexArticle: 1, initialArticleIndex: 1, lastActiveIndex: 0 })
-  await hear('sound:canplay')
+  await hear('canplay')
   left.toggle()
 
-  broadcast('sound:pause')
-  broadcast('sound:ended')
+  sound.tell('pause')
+  sound.tell('ended')
   Object.assign(place, { initialArticleIndex: 1, lastActiveIndex: 0 })
   await nextTick()
   expect([left.audioState, shown.audioState]).toEqual([0, -1])
 
-  await hear('sound:init_error')
+  await hear('init_error')
   expect(left.audio_disabled).toBe(false)
   expect(shown.audio_disabled).toBe(true)
   expect(notices.alerts).toEqual([{ title: '提示', text: '音频资源初始化失败' }])

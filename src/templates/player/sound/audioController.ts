@@ -2,7 +2,7 @@ import { nextTick, reactive } from 'vue'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import type { SoundEvent, SoundRecord } from './sound'
-import { audioSoundManager } from './soundManager'
+import type { SoundManager } from './soundManager'
 
 export interface AudioPlace {
   /** The group that holds this control. */
@@ -17,7 +17,7 @@ const isLength = (milliseconds: number | undefined): milliseconds is number =>
   Number.isFinite(milliseconds) && Number(milliseconds) > 0
 
 /** Plays and shows the sound of its group; the sounds of other groups are no concern of this control. */
-export function audioController(place: AudioPlace) {
+export function audioController(sound: SoundManager, place: AudioPlace) {
   const page = usePage()
 
   const events = reactive({
@@ -32,8 +32,7 @@ export function audioController(place: AudioPlace) {
     audio_disabled: true,
 
     toggle() {
-      const sound = audioSoundManager.value
-      if (!sound || events.audioState === -1) return
+      if (events.audioState === -1) return
       if (events.audioState === 1) {
         events.audioState = 0
         sound.pauseAudio()
@@ -50,44 +49,44 @@ export function audioController(place: AudioPlace) {
       const { audioDuration } = events
       if (!isLength(audioDuration)) return
       events.audioCurrentTime = (audioDuration * position) / 100
-      audioSoundManager.value?.seekTo(events.audioCurrentTime)
+      sound.seekTo(events.audioCurrentTime)
     },
   })
 
   function on(event: SoundEvent, f: (isActive: boolean) => void) {
     // The player moves on and changes the sound in one go; the new place arrives here a moment later.
     const react = () => f(place.indexArticle === place.initialArticleIndex)
-    page.on(event, () => void nextTick(react))
+    page.untilGone(sound.on(event, () => void nextTick(react)))
   }
 
-  on('sound:canplay', isActive => {
+  on('canplay', isActive => {
     if (!isActive || events.audioState !== -1) return
     events.audioState = 0
     events.audio_disabled = false
   })
-  on('sound:durationupdate', isActive => {
-    const duration = audioSoundManager.value?.getDurationTime() ?? -1
+  on('durationupdate', isActive => {
+    const duration = sound.getDurationTime()
     if (isActive && duration > 0) events.audioDuration = duration
   })
-  on('sound:timeupdate', isActive => {
+  on('timeupdate', isActive => {
     if (!isActive) return
-    events.audioCurrentTime = audioSoundManager.value?.getCurrentTime() ?? 0
+    events.audioCurrentTime = sound.getCurrentTime()
     if (events.stopUpdate) return
     events.rangePos = isLength(events.audioDuration)
       ? (events.audioCurrentTime / events.audioDuration) * 100
       : 0
   })
-  on('sound:ended', isActive => {
+  on('ended', isActive => {
     if (!isActive) return
-    events.audioState = audioSoundManager.value?.getAudioState() ?? -1
+    events.audioState = sound.getAudioState()
     events.audioCurrentTime = 0
     events.rangePos = 0
   })
-  on('sound:pause', isActive => {
+  on('pause', isActive => {
     const wasActive = place.indexArticle === place.lastActiveIndex
     if (events.audioState === 1 && (isActive || wasActive)) events.audioState = 0
   })
-  on('sound:init_error', isActive => {
+  on('init_error', isActive => {
     if (!isActive) return
     events.audioState = -1
     events.audioCurrentTime = 0

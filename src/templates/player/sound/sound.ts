@@ -1,4 +1,3 @@
-import { type Broadcasts, broadcast } from '@/core/broadcast'
 import { device } from '@/platform/device'
 import { files } from '@/platform/files'
 import { keptSound } from './keptSound'
@@ -18,21 +17,26 @@ export interface SoundSource {
   audioId: string
 }
 
-export type SoundEvent = Extract<keyof Broadcasts, `sound:${string}`>
+/** What becomes of a sound. Listeners read its state from the sound manager. */
+export type SoundEvent = 'canplay' | 'pause' | 'ended' | 'timeupdate' | 'durationupdate' | 'init_error'
 
 const POLL = 100
 
 export type Sound = ReturnType<typeof openSound>
 
 /** One sound from its setup to its teardown: afterwards nothing of it is heard, whatever answers late. */
-export function openSound(record: SoundRecord, { url, audioId }: SoundSource) {
+export function openSound(
+  record: SoundRecord,
+  { url, audioId }: SoundSource,
+  tell: (event: SoundEvent) => void,
+) {
   const audio = document.createElement('audio')
   let isOpen = true
   /** The copy that the device has; '' while the server is heard. */
   let copy = ''
 
   function emit(event: SoundEvent) {
-    if (isOpen) broadcast(event)
+    if (isOpen) tell(event)
   }
   const on = (event: string, f: () => void) => audio.addEventListener(event, () => isOpen && f())
 
@@ -46,12 +50,12 @@ export function openSound(record: SoundRecord, { url, audioId }: SoundSource) {
   function tellDuration() {
     if (record.audioState === -1 || record.audioDuration > 0 || !(audio.duration > 0)) return
     record.audioDuration = audio.duration * 1000
-    emit('sound:durationupdate')
+    emit('durationupdate')
   }
 
   on('canplay', () => {
     if (record.audioState === -1) record.audioState = 0
-    emit('sound:canplay')
+    emit('canplay')
     tellDuration()
   })
   on('durationchange', tellDuration)
@@ -60,14 +64,14 @@ export function openSound(record: SoundRecord, { url, audioId }: SoundSource) {
   })
   on('pause', () => {
     record.audioState = 0
-    emit('sound:pause')
+    emit('pause')
   })
   on('ended', () => {
     record.audioCurrentTime = audio.currentTime = 0
-    emit('sound:ended')
+    emit('ended')
   })
   on('error', () => {
-    if (!copy) return emit('sound:init_error')
+    if (!copy) return emit('init_error')
     // Some networks answer every download with a page of their own.
     files.remove(copy).catch(() => {})
     copy = ''
@@ -77,7 +81,7 @@ export function openSound(record: SoundRecord, { url, audioId }: SoundSource) {
   const following = setInterval(() => {
     if (audio.paused) return
     record.audioCurrentTime = audio.currentTime * 1000
-    emit('sound:timeupdate')
+    emit('timeupdate')
   }, POLL)
 
   void load()

@@ -1,13 +1,10 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { type Broadcasts, listen } from '@/core/broadcast'
 import { device } from '@/platform/device'
 import { files } from '@/platform/files'
 import { fileTransfer } from '@/platform/fileTransfer'
 import { createSoundManager, materialSound, type SoundManager } from './soundManager'
 
-const EVENTS = ['canplay', 'pause', 'ended', 'timeupdate', 'durationupdate', 'init_error'].map(
-  name => `sound:${name}` as keyof Broadcasts,
-)
+const EVENTS = ['canplay', 'pause', 'ended', 'timeupdate', 'durationupdate', 'init_error'] as const
 
 const DOWNLOAD = 300
 
@@ -51,10 +48,10 @@ beforeEach(() => {
     if (element instanceof HTMLAudioElement) audio = element
     return element
   })
-  const ends = EVENTS.map(name => listen(name, () => heard.push(name.replace('sound:', ''))))
+  for (const name of EVENTS) manager.on(name, () => heard.push(name))
   return () => {
     manager.destroyAudio()
-    for (const end of ends) end()
+    news()
     vi.useRealTimers()
   }
 })

@@ -1,20 +1,31 @@
-import { onScopeDispose, shallowRef } from 'vue'
-import { broadcast } from '@/core/broadcast'
+import { onScopeDispose } from 'vue'
 import { urlOf } from '@/core/config'
-import { openSound, type Sound, type SoundRecord, type SoundSource } from './sound'
+import { openSound, type Sound, type SoundEvent, type SoundRecord, type SoundSource } from './sound'
 
 const freshRecord = (): SoundRecord => ({ audioDuration: -1, audioCurrentTime: 0, audioState: -1 })
 
-/** Plays one sound at a time. What becomes of it is broadcast as "sound:…". */
+/** Plays one sound at a time, and tells its listeners what becomes of it. */
 export function createSoundManager() {
   let sound: Sound | undefined
+  const listeners = new Map<() => void, SoundEvent>()
 
   const manager = {
     soundManager: freshRecord(),
 
+    tell(event: SoundEvent) {
+      for (const [listener, name] of [...listeners]) if (name === event) listener()
+    },
+
+    /** Returns the function that ends the listening. */
+    on(event: SoundEvent, f: () => void) {
+      const listener = () => f()
+      listeners.set(listener, event)
+      return () => void listeners.delete(listener)
+    },
+
     setup(source: SoundSource) {
       manager.destroyAudio()
-      sound = openSound(manager.soundManager, source)
+      sound = openSound(manager.soundManager, source, manager.tell)
     },
 
     playAudio: () => sound?.play(),
@@ -29,8 +40,8 @@ export function createSoundManager() {
       sound?.close()
       sound = undefined
       manager.soundManager = freshRecord()
-      broadcast('sound:timeupdate')
-      broadcast('sound:ended')
+      manager.tell('timeupdate')
+      manager.tell('ended')
     },
 
     getDurationTime: () => manager.soundManager.audioDuration,
@@ -42,17 +53,10 @@ export function createSoundManager() {
 
 export type SoundManager = ReturnType<typeof createSoundManager>
 
-/** The sound manager of the player that stands open; null without one. */
-export const audioSoundManager = shallowRef<SoundManager | null>(null)
-
-/** Gives a player page its sound manager, for as long as the page stands. */
+/** Gives a player page its own sound manager, for as long as the page stands: another test may open above it. */
 export function useSoundManager() {
   const manager = createSoundManager()
-  audioSoundManager.value = manager
-  onScopeDispose(() => {
-    if (audioSoundManager.value === manager) audioSoundManager.value = null
-    manager.destroyAudio()
-  })
+  onScopeDispose(manager.destroyAudio)
   return manager
 }
 
