@@ -96,8 +96,6 @@ const stored = ({ payload }: Save) =>
 test('a save that an earlier look at another app has sent replaces no newer answers', async () => {
   const page = await openTest(TESTS[0])
   await jumpTo(page, 6)
-  // The way there is saved, too.
-  await expect.poll(saves).toHaveLength(1)
   // No browser calls it back.
   await platform.fail(SAVE, 200, { delay: SLOW })
   for (const letter of ['A', 'B']) {

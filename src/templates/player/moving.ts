@@ -10,7 +10,7 @@ import { materialSound, type SoundManager } from './sound/soundManager'
 import { videoListeningManager } from './videoManager'
 
 /** Going from group to group: answers are saved, sound and video change hands. */
-export function moving(test: Test, { saveChanges }: Saves, sound: SoundManager) {
+export function moving(test: Test, { saveChanges, hasOwnAnswers }: Saves, sound: SoundManager) {
   const { dealData, data, isReview, sheet } = test
 
   function variantToShow(group: DisplayGroup): VideoVariantName {
@@ -70,7 +70,8 @@ export function moving(test: Test, { saveChanges }: Saves, sound: SoundManager) 
       // Out of sight by now: what has come in shall be seen first.
       afterFrame().then(() => left !== test.activeGroup() && left.currentTargetElem?.reset())
       const answers = test.submitGroupOf(left)
-      if (answers && !answers.FeedbackViewed) saveChanges(answers.Questions, questionLeft)
+      // Whoever has only looked at the test so far has nothing to save.
+      if (answers && !answers.FeedbackViewed && hasOwnAnswers()) saveChanges(answers.Questions, questionLeft)
 
       if (groupSound(left)) sound.pauseAudio()
       if (left.GroupType === GroupType.video) videoListeningManager.clear(lastActiveIndex)
