@@ -45,7 +45,7 @@ function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
 /** Gives the question components below a page their test, once there is one, with its sound and its videos. */
 export function useTest() {
   const sound = useSoundManager()
-  useVideoManager()
+  const videos = useVideoManager()
   const test = shallowRef<RunningTest>()
   provide(playerKey, () => test.value as RunningTest)
   watch(
@@ -62,7 +62,7 @@ export function useTest() {
   function run(launch: Launch) {
     const running = runTest(launch, sound)
     test.value = running
-    window.s2j_onPlayStart = running.spendVideoToken
+    videos.onStart(running.spendVideoToken)
     launch.page.after(MEDIA_AFTER, running.setUpMedia)
     return running
   }

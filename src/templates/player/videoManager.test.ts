@@ -65,3 +65,18 @@ it('draws nothing without a token, a known source or the outside player', async 
   expect(notices.alerts.map(({ text }) => text)).toEqual(['视频资源出错！'])
   expect(areas()).toEqual(['', ''])
 })
+
+it('leaves a page its video when a test above it has closed', async () => {
+  const [pause, started] = [vi.fn(), vi.fn()]
+  window.polyvObject = () => ({ videoPlayer: () => ({ j2s_pauseVideo: pause }) })
+  const below = runPage(useVideoManager)
+  below.events.onStart(started)
+  await drawVideo('polyv', 'bay', 0, 'kept')
+  const above = runPage(useVideoManager)
+  above.events.onStart(() => {})
+  above.leave()
+  videoListeningManager.pause()
+  window.s2j_onPlayStart?.('bay')
+  expect([pause, started].map(({ mock }) => mock.calls.length)).toEqual([1, 1])
+  below.leave()
+})

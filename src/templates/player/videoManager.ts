@@ -23,9 +23,15 @@ async function requestToken(videoId: string) {
 
 const areaOf = (articleIndex: number) => `#videoPlayer${articleIndex}`
 
+interface VideoPage {
+  /** The video on the screen. */
+  drawn?: HostedVideoPlayer
+  playStarts?: () => void
+}
+
+/** The player pages that are open. One test may have opened above another. */
+const pages: VideoPage[] = []
 let lastDraw = 0
-/** The video on the screen. */
-let drawn: HostedVideoPlayer | undefined
 
 /** Draws hosted videos into the video areas of a player page. */
 export const videoListeningManager = {
@@ -42,30 +48,37 @@ export const videoListeningManager = {
     await nextTick()
     const selector = areaOf(articleIndex)
     if (mine !== lastDraw || !document.querySelector(selector)) return playsafe
-    drawn = drawHostedVideo(selector, { vid, playsafe, forceH5: true })
+    const drawn = drawHostedVideo(selector, { vid, playsafe, forceH5: true })
+    Object.assign(pages.at(-1) ?? {}, { drawn })
     return playsafe
   },
 
-  pause: () => drawn?.j2s_pauseVideo(),
+  pause: () => pages.at(-1)?.drawn?.j2s_pauseVideo(),
 
   /** Takes the video out of a group's area, which ends it. */
   clear(articleIndex: number) {
-    drawn = undefined
+    delete pages.at(-1)?.drawn
     document.querySelector(areaOf(articleIndex))?.firstElementChild?.remove()
   },
 }
 
-let owner: object | undefined
-
 /** A player page calls this once, and takes its videos along when it closes. */
 export function useVideoManager() {
-  const player = {}
-  owner = player
+  const page: VideoPage = {}
+  pages.push(page)
   onScopeDispose(() => {
+    const isNewest = pages.at(-1) === page
+    pages.splice(pages.indexOf(page), 1)
     // The player that took this one's place has its own by now.
-    if (owner !== player) return
+    if (!isNewest) return
     lastDraw++
-    drawn = undefined
-    delete window.s2j_onPlayStart
+    window.s2j_onPlayStart = pages.at(-1)?.playStarts
   })
+
+  return {
+    /** Tells when a video of this page begins to play. */
+    onStart(f: () => void) {
+      page.playStarts = window.s2j_onPlayStart = f
+    },
+  }
 }
