@@ -3,11 +3,16 @@ import { showAlert } from '@/core/notices'
 
 export const tellNoClass = () => showAlert('提示', '你还没有绑定班级，赶紧绑定班级吧！')
 
+/** Without the user record nothing true can be said of the pupil; home offers to ask for it again. */
+export function isPupilKnown() {
+  if (!root.user) showAlert('提示', '获取用户信息失败')
+  return Boolean(root.user)
+}
+
 /** Most rooms are of no use to a pupil without a class. */
 export function hasClass() {
+  if (!isPupilKnown()) return false
   if (root.user?.classList?.length) return true
-  if (root.user) tellNoClass()
-  // Nobody knows yet; home offers to ask again.
-  else showAlert('提示', '获取用户信息失败')
+  tellNoClass()
   return false
 }

@@ -35,6 +35,16 @@ test('a birthday is sent in seconds, and can be told once', async () => {
   leave()
 })
 
+test('without the user record nobody is told to have no class, nor asked for a birthday', () => {
+  root.user = null
+  const { events, leave } = runPage(zoneSettingController)
+  events.modifyClass()
+  events.modifyBirthday()
+  expect(events.choosesBirthday).toBe(false)
+  expect(texts()).toEqual(Array(2).fill('获取用户信息失败'))
+  leave()
+})
+
 test('what the server does not take is as it was before, and the pupil is told', async () => {
   root.user = { ...platform.signIn(7).user }
   platform.fail('/updataBirth', 500)

@@ -22,6 +22,8 @@ function openZone() {
   const home = reactive({
     rankData: { experienceLevel: '--', experienceValue: '--', nextExperienceValue: '--' },
     family: { isBindWechatFamily: false },
+    failed: false,
+    load: vi.fn(),
   })
   return { home, ...runPage(() => myZoneController(home)) }
 }
