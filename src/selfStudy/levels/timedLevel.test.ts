@@ -40,6 +40,7 @@ async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string
   }
   const game = reactive({ answerData: { ...answerData } })
   const run = runPage(() => timedLevel<TimedGame, string>(game, { ...rules, ...more }))
+  run.show()
   end = run.leave
   vi.spyOn(globalNavigator, 'close').mockImplementation(page => void (page === run.page && run.leave()))
   await vi.advanceTimersByTimeAsync(0)
@@ -156,6 +157,9 @@ test('the clock stands while the level is out of sight', async () => {
   look.mockReturnValue('hidden')
   await vi.advanceTimersByTimeAsync(10_000)
   look.mockReturnValue('visible')
+  showAlert('提示', '该休息一下眼睛了')
+  await vi.advanceTimersByTimeAsync(10_000)
+  notices.alerts.pop()
   await vi.advanceTimersByTimeAsync(5000)
   expect(level.seconds).toBe(10)
 })

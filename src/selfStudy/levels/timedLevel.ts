@@ -103,8 +103,9 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     level.seconds = duration
     level.phase = 'playing'
     page.every(1000, () => {
-      // Beside another app the pupil still sees the level.
-      if (document.visibilityState === 'visible' && !isSolved) level.seconds++
+      // Beside another app the pupil still sees the level, but not below another page or a notice.
+      const isSeen = document.visibilityState === 'visible' && page.isInFront.value
+      if (isSeen && !isSolved) level.seconds++
     })
   }
 
