@@ -13,10 +13,25 @@ const savedRevisions = new WeakMap<SubmitQuestion, number>()
 export const isUnsaved = (answer: SubmitQuestion) =>
   revisionOf(answer) > (savedRevisions.get(toRaw(answer)) ?? 0)
 
+/** A test that is taken up again lists a choice twice, and one that is saved does not. */
+const textOf = ({ UserResponse = [], BlankAnswers = [], OralScore }: SubmitQuestion) =>
+  [...new Set([...UserResponse, ...BlankAnswers, OralScore ?? ''].map(String))].filter(Boolean).join()
+
+const savedTexts = new WeakMap<SubmitQuestion, string>()
+
+/** What the server has of this answer, as far as this device knows. */
+export const savedText = (answer: SubmitQuestion) => savedTexts.get(toRaw(answer))
+
 /** Call before a save; the returned function says that the server has these answers, as they were then. */
 export function rememberSaved(answers: SubmitQuestion[]) {
-  const sent = answers.map(revisionOf)
-  return () => answers.forEach((answer, index) => void savedRevisions.set(toRaw(answer), sent[index]))
+  const sent = answers.map(answer => [revisionOf(answer), textOf(answer)] as const)
+  return () => {
+    for (const [index, answer] of answers.entries()) {
+      const [revision, text] = sent[index]
+      savedRevisions.set(toRaw(answer), revision)
+      savedTexts.set(toRaw(answer), text)
+    }
+  }
 }
 
 /** Call before a request; the returned function tells which answers have changed since. */

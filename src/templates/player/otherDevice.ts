@@ -29,6 +29,7 @@ function takeOver(
   for (const [index, answer] of mine.Questions.entries()) {
     if (isNewer(answer) || contentOf(answer) === contentOf(Questions[index])) continue
     Object.assign(answer, Questions[index])
+    rememberSaved([answer])()
     isNews = true
   }
   return isNews
@@ -116,8 +117,11 @@ export function otherDevice(test: Test) {
   }
 
   const record = recordOf(item)
+  rememberSaved(allAnswers())()
   if (!test.isReview && !item.isRepeatExam) {
     takeUpUnsaved(record, submitData)
+    // What was not taken up is out of date.
+    keepUnsaved(record, submitData)
     if (hasUnsaved()) drawMarks()
   }
 
