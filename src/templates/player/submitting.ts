@@ -2,7 +2,7 @@ import { ask, REMINDER } from '@/common-components/dialogs/asking'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import type { Failure } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { isAnswered } from './answers'
 import { serviceText, usePlayer } from './player'
@@ -103,7 +103,7 @@ export function useSubmitting() {
       await saveSubmitData(0, 'submit')
     } catch (failure) {
       if (failure instanceof UploadFailed) return alertSaveFailure(failure)
-      return showAlert('提示', serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure as Failure))
+      return tellFailure(failure, serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure as Failure))
     }
     if (page.isOpen) await openReport()
   }
