@@ -135,9 +135,23 @@ test('whoever keeps touching this device reads nothing anew', async () => {
   choose(player, 0, 1)
   for (const seconds of [50, 100]) {
     now.mockReturnValue(start + seconds * 1000)
-    document.dispatchEvent(new Event('pointerdown'))
+    player.wake()
   }
   const before = platform.received.length
   await player.saveSubmitData(0)
   expect(platform.received.slice(before)).toHaveLength(1)
+})
+
+test('without a network only the first touch asks what was answered elsewhere', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 70_000)
+  const before = platform.received.length
+  platform.fail('/', 0)
+  player.wake()
+  await vi.waitFor(() => expect(notices.offline).toBe(true))
+  player.wake()
+  // A second request would have left by then.
+  await new Promise(done => setTimeout(done, 50))
+  expect(platform.received.slice(before)).toHaveLength(1)
+  notices.offline = false
 })

@@ -1,4 +1,5 @@
 import { isRefusal } from '@/core/http'
+import { notices } from '@/core/notices'
 import { changesOf, isAnsweredHere, isUnsaved, rememberSaved } from './answers'
 import { commonModel } from './builders'
 import type { Test } from './buildTest'
@@ -58,13 +59,6 @@ export function otherDevice(test: Test) {
   const hasUnsaved = () => allAnswers().some(isUnsaved)
 
   const isStale = () => performance.now() - seenAt > FRESH
-
-  /** Whoever keeps touching this device is at no other one. */
-  function stay() {
-    if (!isStale()) seenAt = performance.now()
-  }
-  document.addEventListener('pointerdown', stay, true)
-  test.page.untilGone(() => document.removeEventListener('pointerdown', stay, true))
 
   /** The screen shows the marks that the answers have. */
   function drawMarks() {
@@ -144,9 +138,13 @@ export function otherDevice(test: Test) {
       }
     },
 
-    /** The pupil is back at this device. */
+    /** The pupil touches this device, or is back at it. Whoever keeps touching it is at no other one. */
     wake() {
-      if (!test.isReview && !submitData.IsAssessmentCompleted && isStale()) catchUp().catch(() => {})
+      if (!isStale()) seenAt = performance.now()
+      // Without a network each touch would bring a notice. The next save reads first, too.
+      else if (!notices.offline && !test.isReview && !submitData.IsAssessmentCompleted) {
+        catchUp().catch(() => {})
+      }
     },
   }
 }
