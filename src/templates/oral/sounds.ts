@@ -11,7 +11,7 @@ import { templateService } from '../player/templateService'
 import type { OralAnswer } from './records'
 
 /** A sound of which nothing is heard by then doesn't come. */
-const LOADING_LIMIT = 10_000
+const LOADING_LIMIT = 30_000
 
 interface Hearer {
   /** Milliseconds that it takes. */
