@@ -51,6 +51,14 @@ test('today is checked in by the button, a missed day costs coins', async () => 
   await said('补签失败！ Tolvane币不足，完成作业可获取')
 })
 
+test('a dialog that was left open overnight checks in the new day, and costs nothing', async () => {
+  const { events } = await open()
+  vi.setSystemTime('2027-01-08T07:00:00')
+  events.handleCheckIn()
+  await said('签到成功！')
+  expect(platform.sent('/sec/checkIn').map(({ query }) => query.weekDay)).toEqual(['5'])
+})
+
 test('the last missing day completes the week', async () => {
   const { events } = await open()
   const week = events.checkInList as CheckInWeek

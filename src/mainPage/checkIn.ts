@@ -58,7 +58,7 @@ export function weeklyCheckIn(overlays: OverlayRow) {
   /** Without a day it is today. */
   function handleCheckIn(day?: CheckInDay) {
     const today = events.checkInList?.weekDay ?? 0
-    if (!day) saveOnce(today)
+    if (!day) saveOnce()
     else if (day.status === 0 && day.weekDay < today) events.missedDay = day.weekDay
   }
 
@@ -75,8 +75,15 @@ export function weeklyCheckIn(overlays: OverlayRow) {
   const isMissing = (day: number) =>
     events.checkInList?.userDatas.some(({ weekDay, status }) => weekDay === day && status === 0)
 
-  /** The server may have taken a check-in whose answer got lost: then it would refuse every further try. */
-  async function save(week: CheckInWeek, day: number) {
+  /**
+   * Without a day it is today, which the server alone knows: on a screen from yesterday the button would buy that day.
+   * It may have taken a check-in whose answer got lost: then it would refuse every further try.
+   */
+  async function save(missedDay?: number) {
+    if (!missedDay) await getCheckList()
+    const week = events.checkInList
+    const day = missedDay ?? week?.weekDay ?? 0
+    if (!week || !isMissing(day)) return
     try {
       events.checkInList = (await checkInServices.saveCheckIn(week, day)).data
     } catch (failure) {
@@ -85,12 +92,10 @@ export function weeklyCheckIn(overlays: OverlayRow) {
     }
   }
 
-  async function saveCheckIn(day: number) {
-    const week = events.checkInList
-    if (!week) return
-    const isToday = day === week.weekDay
+  async function saveCheckIn(missedDay?: number) {
+    const isToday = !missedDay
     try {
-      await loadingModal.during(save(week, day))
+      await loadingModal.during(save(missedDay))
       if (events.checkInDone) showToast('Tolvane币+10 一分耕耘一分收获，恭喜完成本周连续登录！')
       else showToast(isToday ? '签到成功！' : '补签成功！')
     } catch (failure) {

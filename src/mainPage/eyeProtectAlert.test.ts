@@ -43,3 +43,11 @@ test('whoever signs in or turns the reminder on begins anew; without it nothing 
   pass(10)
   expect(reminders()).toBe(0)
 })
+
+test('a night away from the app is a rest', () => {
+  pass(1700)
+  vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)
+  vi.setSystemTime(Date.now() + 10 * 3_600_000)
+  pass(1800)
+  expect(reminders()).toBe(0)
+})

@@ -4,6 +4,8 @@ import type { PageLife } from '@/core/page'
 
 /** Seconds. */
 const HALF_AN_HOUR = 1800
+/** Milliseconds. So long away from the app the eyes have had their rest. */
+const REST = 600_000
 const HEADLINE = '你已经在线学习超过30分钟啦～'
 
 const isWanted = () => isEyeProtectionStored() && Boolean(localStorage.getItem('access_token'))
@@ -11,6 +13,7 @@ const isWanted = () => isEyeProtectionStored() && Boolean(localStorage.getItem('
 /** Reminds of a rest, above whatever page is open. Home lives as long as the pupil is signed in. */
 export function showEyeProtectAlert({ every, on }: PageLife) {
   let seconds = 0
+  let seenAt = 0
   isModeOpen.value = isEyeProtectionStored()
   on('showEyeProtectAlert', () => {
     seconds = 0
@@ -18,7 +21,9 @@ export function showEyeProtectAlert({ every, on }: PageLife) {
   every(1000, () => {
     // The next half an hour begins once the reminder was read; away from the app the eyes rest.
     if (document.hidden || !isWanted() || notices.alerts.some(({ title }) => title === HEADLINE)) return
-    seconds++
+    const now = Date.now()
+    seconds = now - seenAt > REST ? 1 : seconds + 1
+    seenAt = now
     if (seconds <= HALF_AN_HOUR) return
     seconds = 0
     showAlert(HEADLINE, '注意劳逸结合哦，给眼睛放个假，眺望一下远方或看看绿色植物吧～', {

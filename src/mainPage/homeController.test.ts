@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { setGuideFlags } from '@/common-components/guides/guideFlags'
+import * as afterBreak from '@/core/afterBreak'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator, type Page, registerPages } from '@/core/navigator'
@@ -187,6 +188,20 @@ test('notice, check-in and invitation come one after the other', async () => {
   }
   expect(seen.sort()).toEqual(['checkIn', 'globalDialog', 'wechatFamily'])
   expect(events.overlay).toBeUndefined()
+})
+
+test('a new day begins at home as a start of the app does', async () => {
+  const renew = vi.spyOn(afterBreak, 'renewAfterBreak')
+  platform.state.settings.checkedIn = false
+  platform.fail('/getCheckList', 500)
+  const events = open('NIBBO2027')
+  const [before] = await homeworkOf(events)
+  const comeBack = renew.mock.lastCall?.[1]
+  comeBack?.(false)
+  await vi.waitFor(() => expect(events.homework.tasks[0]).not.toBe(before))
+  expect(events.overlay).toBeUndefined()
+  comeBack?.(true)
+  await vi.waitFor(() => expect(events.overlay).toBe('checkIn'))
 })
 
 test('a notice is shown once; its button opens it as a message', async () => {

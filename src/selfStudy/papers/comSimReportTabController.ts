@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { renewAfterBreak } from '@/core/afterBreak'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
 import { explain } from '../explaining'
@@ -19,6 +20,7 @@ export function comSimReportTabController() {
     else await page.replaceBy(PLAYER, { data: item })
   }
 
+  renewAfterBreak(page, paper.answer.ask)
   return reactive({
     ...paper,
     item,
