@@ -308,3 +308,9 @@ test.each([
   expect(notices.alerts.map(alert => alert.text)).toEqual([text])
   expect(notices.loading).toBe(false)
 })
+
+test('homework that another device has handed in opens its report', async () => {
+  const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
+  openHomework(platform, 'Unit 5 选择题订正').catch(() => {})
+  await vi.waitFor(() => expect(replace.mock.calls[0]?.[1]).toBe('pages/templates/taskReport'))
+})
