@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { openApp, openHome, platform, readAlert, screenOf, signIn } from './app'
+import { answerDialog, openApp, openHome, platform, readAlert, screenOf, signIn } from './app'
 import { groupOf, option, PRACTISED, REPORT, submit } from './player'
 
 test('what home shows by itself comes one thing after the other', async () => {
@@ -78,4 +78,23 @@ test('every tab keeps its place, and a pupil of several classes is asked which c
   await home.getByText('赵可心').waitFor()
   await home.getByRole('tab', { name: '首页' }).tap()
   expect(await place()).toBe(before)
+})
+
+test('a browser in which the app is open goes on after a release', async () => {
+  const page = await openHome({ storage: PRACTISED })
+  const enter = () => screenOf(page, 'pages/home').getByRole('button', { name: '错题本' }).tap()
+  // The server has other scripts by now.
+  await page.route(/errorBookNavigation-.*js$/, route => route.fulfill({ status: 404 }))
+  await page.route(/index\.html/, route =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: '<div id="app"></div><script src="./assets/index-new.js">',
+    }),
+  )
+  await enter()
+  await page.getByText('应用有更新，重新打开后就能继续').waitFor()
+  await page.unrouteAll()
+  await Promise.all([page.waitForEvent('load'), answerDialog(page, '重新打开')])
+  await enter()
+  await screenOf(page, 'pages/errorBook/app/errorBookNavigation').waitFor()
 })
