@@ -84,7 +84,10 @@ function recordOf(text: string): unknown {
   }
 }
 
-/** Always ends. A Wi-Fi that wants a login sends its own page in place of the record: that is no answer. */
+/**
+ * Always ends. A Wi-Fi that wants a login sends its own page in place of the record: that is no answer, and neither is
+ * half a record.
+ */
 export async function transmit(request: SentRequest): Promise<Answer> {
   const ending = new AbortController()
   const sent = fetchable(request, ending.signal)
@@ -93,9 +96,10 @@ export async function transmit(request: SentRequest): Promise<Answer> {
     const answer = await fetch(sent)
     learnTime(answer)
     const text = await answer.text()
-    const isWebPage = /^\s*</.test(text) && !/\.html(\?|$)/.test(request.url)
-    if (answer.ok && isWebPage) return NO_ANSWER
-    return { status: answer.status, data: recordOf(text), headers: Object.fromEntries(answer.headers) }
+    const data = recordOf(text)
+    const isBroken = data === text && /^\s*(<|\[?\{)/.test(text) && !/\.html(\?|$)/.test(request.url)
+    if (answer.ok && isBroken) return NO_ANSWER
+    return { status: answer.status, data, headers: Object.fromEntries(answer.headers) }
   } catch {
     return NO_ANSWER
   } finally {

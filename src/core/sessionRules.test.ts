@@ -140,6 +140,13 @@ test('a web page is an answer only where one was asked for', async () => {
   expect((await http.get(urlOf('qdPath', '/notes.html'))).data).toBe(WIFI_LOGIN)
 })
 
+test('half a record is no answer', async () => {
+  const half = (status: number) => new Response('[{"fullName":"倪', { status })
+  vi.spyOn(platform, 'fetch').mockResolvedValueOnce(half(200)).mockResolvedValueOnce(half(500))
+  expect(await outcome(userService.getUser())).toBe(-1)
+  expect(await outcome(userService.getUser())).toBe(500)
+})
+
 test('a request that nobody answers ends all the same', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.spyOn(platform, 'fetch').mockReturnValue(new Promise(() => {}))

@@ -168,9 +168,15 @@ test('a homework that is open already is not played a second time', async () => 
   platform.signIn()
   openHome()
   const stack = globalNavigator.pages as Page[]
+  notices.toast = ''
   stack.push({ path: 'player', data: { sessionUserTrackingId: '77' } } as Page)
-  arrive.message(homework('Unit 6 单项选择', { sessionUserTrackingIdString: '77' }))
+  const again = () => arrive.message(homework('Unit 6 单项选择', { sessionUserTrackingIdString: '77' }))
+  again()
+  expect(notices.toast).toBe('')
+  stack.push({ path: 'above' } as Page)
+  again()
+  expect(notices.toast).toBe('已经打开了，返回就能看到')
   await new Promise(resolve => setTimeout(resolve, 20))
-  expect(paths()).toEqual(['pages/home', 'player'])
+  expect(paths()).toEqual(['pages/home', 'player', 'above'])
   expect(platform.sent('/getSpecificAssessment')).toEqual([])
 })

@@ -8,7 +8,7 @@ import { urlOf } from '@/core/config'
 import { launch } from '@/core/launch'
 import { pushMessagesService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert, tellFailure } from '@/core/notices'
+import { showAlert, showToast, tellFailure } from '@/core/notices'
 import type { PageLife } from '@/core/page'
 import { dropData, report } from '@/core/usage'
 import { openInApp } from '@/platform/browser'
@@ -23,13 +23,17 @@ function enterBannerActivity() {
 }
 
 /** Played twice at a time, a test would lose answers; and nobody wants to go back twice through the same page. */
-const isOpen = (ids: object) =>
-  globalNavigator.pages.some(({ data }) =>
+function isOpen(ids: object) {
+  const { pages, topPage } = globalNavigator
+  const opened = pages.find(({ data }) =>
     Object.entries(ids).every(([name, id]) => {
       const own = (data as Record<string, unknown> | undefined)?.[name]
       return own !== undefined && String(own) === String(id)
     }),
   )
+  if (opened && opened !== topPage) showToast('已经打开了，返回就能看到')
+  return Boolean(opened)
+}
 
 /** A link names the activity or a message; else its first two values are a course and a class, whatever their names. */
 async function openLaunchLink(link: string) {

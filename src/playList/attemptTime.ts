@@ -1,4 +1,5 @@
 import { daysBetween } from '@/common-components/filters'
+import { serverTime } from '@/core/http'
 import { isEmpty, twoDigits } from '@/core/util'
 
 const HOUR = 3_600_000
@@ -6,7 +7,7 @@ const HOUR = 3_600_000
 const OFFSET = 8 * HOUR
 
 /** When an attempt ended, from a text that holds its milliseconds between brackets. */
-export function timestampToTime(text: string | null | undefined, now = new Date()) {
+export function timestampToTime(text: string | null | undefined, now = new Date(serverTime())) {
   if (isEmpty(text)) return ''
   const time = new Date(Number.parseInt(text.split('(')[1], 10) + OFFSET)
   const days = daysBetween(time, now)

@@ -5,6 +5,7 @@ import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { explainLock, explainPause } from '../explaining'
+import { closeFailed } from '../failures'
 import { type GameLevel, type GameLevels, selfStudyService, type TypeCode } from '../selfStudyService'
 import { gameOf, openRanking } from './games'
 
@@ -37,6 +38,7 @@ export function gameStageController() {
     Object.assign(events, { isLoading: true, failed: false })
     try {
       const { data } = await newest(selfStudyService.getStageData(textbookId, typeCode, cityId))
+      if (!data.level?.length) return closeFailed(page, undefined, '该游戏下暂无关卡')
       events.stageData = data
     } catch (failure) {
       // Whoever comes back from a level stays here, also without a network.

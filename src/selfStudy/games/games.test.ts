@@ -144,12 +144,15 @@ test('the map opens what the server has opened, and says why the rest is closed'
   })
 })
 
-test('a map that does not load closes and says so', async () => {
-  platform.fail('getLevelList', 500)
+test.each([
+  ['does not load', 500, '关卡加载失败，请稍后再试'],
+  ['has no levels', 201, '该游戏下暂无关卡'],
+])('a map that %s closes and says so', async (_, status, text) => {
+  platform.fail('getLevelList', status, { body: { level: [], unlockedCount: 0, allLevelCount: 0 } })
   const close = vi.spyOn(globalNavigator, 'close')
   const { page } = run(gameStageController, { textbookId: 1 }, 'MATCHING_WORD', 'gameStage')
-  await vi.waitFor(() => expect(texts()).toEqual(['关卡加载失败，请稍后再试']))
-  expect(close).toHaveBeenCalledWith(page, undefined)
+  await vi.waitFor(() => expect(texts()).toEqual([text]))
+  await vi.waitFor(() => expect(close).toHaveBeenCalledWith(page, undefined))
 })
 
 test('a map that does not come anew stays, and can be asked for again', async () => {
