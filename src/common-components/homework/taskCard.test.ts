@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { transmit } from '@/core/http'
 import { cardOf } from './taskCard'
 import type { TaskItem } from './taskRecords'
 
@@ -70,4 +71,12 @@ test('only what was finished a day after its deadline is late, and only among pa
 test('a card tells what kind of work it is, and until when', () => {
   expect(cardOf(homework, 'latest')).toMatchObject({ facts: ['6题', '英语'], deadline: '3月6日 18:05 截止' })
   expect(cardOf({ ...homework, questionCount: 0, subjectId: 3 }, 'latest').facts).toEqual(['语文'])
+})
+
+test('a phone whose clock is ahead publishes no answers early', async () => {
+  onTestFinished(() => void vi.unstubAllGlobals())
+  vi.stubGlobal('fetch', async () => new Response('{}', { headers: { date: new Date().toUTCString() } }))
+  await transmit({ method: 'GET', url: 'https://www.example.test/' })
+  vi.spyOn(Date, 'now').mockReturnValue(endDate * 1000 + 1)
+  expect(cardOf({ ...homework, ...withheld }, 'latest').tags).toEqual(['答案未公布'])
 })

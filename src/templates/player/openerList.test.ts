@@ -8,7 +8,11 @@ import { usePlatform } from '@/testing/platform'
 import { assessmentIdOf, HOMEWORK } from '../../../server/templates/samples'
 import { tellOpener } from './openerList'
 
-vi.mock('@vueuse/core', async original => ({ ...(await original<object>()), promiseTimeout: async () => {} }))
+/** Seconds are over at once, a minute never. */
+vi.mock('@vueuse/core', async original => ({
+  ...(await original<object>()),
+  promiseTimeout: (pause: number) => new Promise<void>(done => pause < 60_000 && done()),
+}))
 const platform = usePlatform()
 const homework: LaunchItem = {
   channel: 'homework',

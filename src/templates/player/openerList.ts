@@ -7,19 +7,21 @@ import { reasonOf } from '@/core/http'
 import { notices } from '@/core/notices'
 import { isEmpty } from '@/core/util'
 
+const MINUTE = 60_000
 /** Milliseconds before the server is asked once more. */
-const PAUSES = [3000, 10_000, 60_000]
+const PAUSES = [3000, 10_000, MINUTE]
 
 async function readPaper({ suitId }: LaunchItem) {
   const paper = { suitId, userId: root.user?.ubuserId }
   return (await getTaskItemService.getSpecificExercises(paper)).data
 }
 
-/** The device tells of it, and so does any answer. Until then each request would bring a notice. */
+/** The device tells of it, and so does any answer. Each request before would bring a notice: one a minute has to do. */
 const networkReturns = () =>
   Promise.race([
     until(() => notices.offline).toBe(false),
     new Promise(resolve => addEventListener('online', resolve, { once: true })),
+    promiseTimeout(MINUTE),
   ])
 
 /**
