@@ -1,5 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { setGuideFlags } from '@/common-components/guides/guideFlags'
+import { defaultClassOf } from '@/common-components/userInformationService'
 import * as afterBreak from '@/core/afterBreak'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
@@ -83,6 +85,27 @@ test('the stored class counts; the homework of another one comes as soon as it i
       mostLastFlag: 'true',
     }),
   )
+})
+
+test.each<[string, (events: ReturnType<typeof homeController>) => unknown]>([
+  ['a pull at the page', events => events.load()],
+  [
+    'the way back to it',
+    async () => {
+      stack.push({ path: 'above' } as Page)
+      await nextTick()
+      stack.pop()
+    },
+  ],
+])('a default class that did not come is asked for again by %s', async (_, act) => {
+  const pupil = platform.state.pupils[0]
+  pupil.defaultClass = defaultClassOf(pupil.user.classList[1])
+  platform.fail('/defaultGlobalSessionId', 500)
+  const events = open('NIBBO2027')
+  await homeworkOf(events)
+  await act(events)
+  const asked = () => platform.sent('/currentAssessments').map(({ query }) => query.sessionIds)
+  await vi.waitFor(() => expect(asked()).toEqual(['860142', '860177']))
 })
 
 test('the only class is taken and stored without a question', async () => {

@@ -1,4 +1,4 @@
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { isOnScreen, showGuides } from '@/common-components/guides/guides'
 import { hasClass, tellNoClass } from '@/common-components/hasClass'
 import { taskWorker } from '@/common-components/taskWorker'
@@ -191,6 +191,7 @@ export function homeController() {
   loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
   renewAfterBreak(page, renew)
+  watch(page.isTop, isTop => isTop && choice.failed && choice.settle())
   showEyeProtectAlert(page)
   return events
 }
