@@ -60,8 +60,8 @@ export const getSectionService = {
 }
 
 export const getCourseSummaryService = {
-  getCourseSummary: (param: { sessionId: Id; courseId: Id }) =>
-    http.get<KnowledgeArea[]>(urlOf('appStudentBasePath', '/sec/getCourseSummary', param)),
+  getCourseSummary: ({ sessionId, courseId }: { sessionId: Id; courseId: Id }) =>
+    http.get<KnowledgeArea[]>(urlOf('appStudentBasePath', '/sec/getCourseSummary', { sessionId, courseId })),
 }
 
 export const getAttemptDetailService = {
