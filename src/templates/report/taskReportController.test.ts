@@ -2,7 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
 import { correctionService } from '@/common-components/homework/correctionService'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
-import { getTaskItemService } from '@/common-components/homework/taskRecords'
+import { getTaskItemService, type TaskItem } from '@/common-components/homework/taskRecords'
+import * as afterBreak from '@/core/afterBreak'
 import { pressBack } from '@/core/backStack'
 import { type Broadcasts, broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
@@ -193,4 +194,21 @@ test('a practice of the error book goes on with more of the same', async () => {
   expect(heard).toEqual([])
   leave()
   expect(heard).toEqual([['error_book_list_refresh', undefined]])
+})
+
+test('a report that was left open overnight shows the answers once they are published', async () => {
+  const renew = vi.spyOn(afterBreak, 'renewAfterBreak')
+  await open(withheld, record)
+  const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
+  const comeBack = async (endDate: number) => {
+    const task = { releaseAnswerAtFinish: false, endDate } as TaskItem
+    const data = [{ time: 0, currentServerTime: 0, items: [task] }]
+    vi.mocked(getTaskItemService.getTaskItem).mockResolvedValue({ status: 200, headers: {}, data })
+    await renew.mock.lastCall?.[1](true)
+    return replace.mock.calls.map(([, path, options]) => [path, options?.data])
+  }
+  expect(await comeBack(Date.now() / 1000 + 60)).toEqual([])
+  expect(await comeBack(Date.now() / 1000 - 60)).toEqual([
+    [REPORT, { ...homework, releaseAnswerAtFinish: '' }],
+  ])
 })
