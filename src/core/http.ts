@@ -117,6 +117,11 @@ const call = <T>(method: string, url: string, options?: RequestOptions, data?: u
 /** The one way to the platform's servers. */
 export const http = {
   get: <T>(url: string, options?: RequestOptions) => call<T>('GET', url, options),
+  /** For what comes as a list: a server may leave an empty one out. */
+  async list<Row>(url: string, options?: RequestOptions) {
+    const answer = await call<Row[] | null>('GET', url, options)
+    return { ...answer, data: answer.data || [] }
+  },
   delete: <T>(url: string, options?: RequestOptions) => call<T>('DELETE', url, options),
   post: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('POST', url, options, data),
   put: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('PUT', url, options, data),

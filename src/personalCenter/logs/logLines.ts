@@ -14,7 +14,7 @@ const PAGE_SIZE = 100
 export const lineOf = (seconds: number, event: string, points: number): LogLine => ({
   date: dayFilter(seconds),
   event,
-  points: points > 0 ? `+${points}` : String(points),
+  points: points > 0 ? `+${points}` : String(points ?? 0),
 })
 
 export function useLog<Row>(

@@ -110,7 +110,7 @@ export const comSimListService = {
   getExerProgress: (query: PaperQuery) =>
     http.get<{ proportion: string }>(urlOf('selfStudyBasePath', '/sec/getTheProportion', filtersOf(query))),
 
-  getProvinceLists: () => http.get<Province[]>(urlOf('infraBasePath', '/sec/getProvinces')),
+  getProvinceLists: () => http.list<Province>(urlOf('infraBasePath', '/sec/getProvinces')),
 
   getRegionLists: (provinceId: number) =>
     http.get<{ rows: Region[] | null }>(
@@ -118,17 +118,15 @@ export const comSimListService = {
     ),
 
   getYearTagId: () =>
-    http.get<{ tagHeaderId: number; tagName: string }[]>(
-      urlOf('cmsRepositoryBasePath', '/sec/listTagHeader'),
-    ),
+    http.list<{ tagHeaderId: number; tagName: string }>(urlOf('cmsRepositoryBasePath', '/sec/listTagHeader')),
 
   getYearLists: (tagHeaderId: number) =>
-    http.get<{ tagLineId: number; tagName: string }[]>(
+    http.list<{ tagLineId: number; tagName: string }>(
       urlOf('cmsRepositoryBasePath', '/sec/listTagLine', { tagHeaderId }),
     ),
 
   getTypeLists: (lookupType: string) =>
-    http.get<LookupValue[]>(urlOf('cmsRepositoryBasePath', '/sec/listLookupValues', { lookupType })),
+    http.list<LookupValue>(urlOf('cmsRepositoryBasePath', '/sec/listLookupValues', { lookupType })),
 
   resultService: (suitId: number, userId: number) =>
     http.get<PaperResult>(urlOf('selfStudyBasePath', '/sec/getExercisesScoreInfo', { suitId, userId })),
