@@ -184,6 +184,12 @@ test('a new password by message: the device forgets the old one and keeps the na
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: '' })
 })
 
+test('a new password by message counts also when its answer got lost', async () => {
+  platform.fail('/forgotStudent', 0, { taken: true })
+  await reset()
+  expect(texts()).toEqual(['新密码修改成功，请用新密码进行登录'])
+})
+
 test.each([
   [
     400,
