@@ -41,7 +41,7 @@ export interface ErrorBookRow<Group> {
 /** What the list of wrong questions and the pages that show them whole ask for. */
 export const errorBookService = {
   requestErrorBookList: <Group>(params: ErrorBookParams, page: number, pageSize: number) =>
-    http.get<{ total: number; rows: ErrorBookRow<Group>[] }>(
+    http.page<ErrorBookRow<Group>>(
       urlOf('qdPath', `${BASE}/getErrorBookList`, [
         ['subjectId', params.subjectId],
         ['orderBy', params.orderBy],

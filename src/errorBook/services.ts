@@ -66,7 +66,7 @@ export const getService = {
 
   /** The names of the kinds of reading. */
   getLookUpValue: () =>
-    http.get<{ rows?: { lookupCode: string; description: string }[] }>(
+    http.page<{ lookupCode: string; description: string }>(
       urlOf('infraBasePath', '/sec/listLookupValues', { lookupType: 'ReadingQuestionType' }),
     ),
 }

@@ -55,7 +55,7 @@ export const videoService = {
     ),
 
   getVideoList: (subjectId: number, filter: VideoFilter, page: number, pageSize: number) =>
-    http.get<{ total: number; rows: VideoRow[] | null }>(
+    http.page<VideoRow>(
       address('/videosOpting', [
         ['roleTypeId', PUPIL],
         ['subjectId', subjectId],

@@ -99,7 +99,7 @@ const filtersOf = ({ provinceId, cityId, yearTagLineId, suitType }: PaperQuery):
 /** Mock examinations, and what there is to filter them by. */
 export const comSimListService = {
   getcomSimLists: (query: PaperQuery, page: number, pageSize: number) =>
-    http.get<{ rows: PaperRow[] | null }>(
+    http.page<PaperRow>(
       urlOf('selfStudyBasePath', '/sec/getComprehensiveExercisesList', [
         ...filtersOf(query),
         ['page', page],
@@ -113,9 +113,7 @@ export const comSimListService = {
   getProvinceLists: () => http.list<Province>(urlOf('infraBasePath', '/sec/getProvinces')),
 
   getRegionLists: (provinceId: number) =>
-    http.get<{ rows: Region[] | null }>(
-      urlOf('infraBasePath', '/sec/region/queryDistrictCity', { provinceId }),
-    ),
+    http.page<Region>(urlOf('infraBasePath', '/sec/region/queryDistrictCity', { provinceId })),
 
   getYearTagId: () =>
     http.list<{ tagHeaderId: number; tagName: string }>(urlOf('cmsRepositoryBasePath', '/sec/listTagHeader')),

@@ -112,7 +112,7 @@ export function testPlayer(settings: PlayerSettings) {
       data.GroupIndex = item.groupIndex ?? 0
       data.QuestionIndex = item.questionIndex ?? 0
     }
-    const isEmpty = data.QuestionCategorys?.length === 0
+    const isEmpty = !data.QuestionCategorys?.length
     if (isEmpty && item.channel === 'errorBook') {
       errorBookNullData.value = true
     } else if (isEmpty && data.Type === 'intensifyEmend') {
