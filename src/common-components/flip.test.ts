@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { reactive } from 'vue'
+import { texts } from '@/testing/seen'
 import { flip } from './flip'
 
 function server() {
@@ -22,6 +23,7 @@ test('a heart follows the finger at once and goes back when the server refuses',
   refuses()
   expect(await flipped).toBe(false)
   expect(video.collect).toBeFalsy()
+  expect(texts()).toEqual(['操作没有成功，请再试一次'])
 })
 
 test('quick taps leave screen and server with the same heart', async () => {

@@ -1,3 +1,5 @@
+import { tellFailure } from '@/core/notices'
+
 const underway = new WeakMap<object, Set<string>>()
 
 /**
@@ -17,8 +19,9 @@ export async function flip<Key extends string>(
   try {
     await save(!before)
     return true
-  } catch {
+  } catch (failure) {
     record[key] = before
+    tellFailure(failure, '操作没有成功，请再试一次')
     return false
   } finally {
     waiting.delete(key)

@@ -76,10 +76,12 @@ function fetchable(
   return new Request(address, { ...request, signal, headers, credentials, body: JSON.stringify(data) })
 }
 
+/** Some answers are plain texts; one that only begins as a record was cut off on its way. */
 function recordOf(text: string): unknown {
   try {
     return JSON.parse(text)
-  } catch {
+  } catch (error) {
+    if (/^\s*[[{]/.test(text)) throw error
     return text
   }
 }

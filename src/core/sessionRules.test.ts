@@ -140,6 +140,11 @@ test('a web page is an answer only where one was asked for', async () => {
   expect((await http.get(urlOf('qdPath', '/notes.html'))).data).toBe(WIFI_LOGIN)
 })
 
+test('half a record is no answer', async () => {
+  vi.spyOn(platform, 'fetch').mockImplementation(async () => new Response('{"ubuserId": 502'))
+  expect(await outcome(userService.getUser())).toBe(-1)
+})
+
 test('a request that nobody answers ends all the same', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   vi.spyOn(platform, 'fetch').mockReturnValue(new Promise(() => {}))
