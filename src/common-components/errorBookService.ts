@@ -74,7 +74,7 @@ export async function moreWrongQuestions<Group>(
   let total = 0
   async function load(page: number) {
     const { data } = await errorBookService.requestErrorBookList<Group>(params, page, pageSize)
-    total = data.total + gone
+    total = (data.total ?? 0) + gone
     return { rows: data.rows, hasNext: data.rows.length > 0 && page * pageSize < data.total }
   }
   const answer = await rowsBehind(known, known.length - gone, ({ id }) => id, load, pageSize)
