@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
 import type { LaunchData } from '../src/templates/player/records'
 import type { ScoreRecord } from '../src/templates/report/scoreRecord'
-import { answerDialog, openHome, screenOf } from './app'
+import { answerDialog, openApp, openHome, platform, readAlert, screenOf, signIn } from './app'
 import { findHomework } from './findHomework.mjs'
 import { groupOf, homework, jumpTo, open, PLAYER, PRACTISED, REPORT } from './player'
 
@@ -39,4 +39,24 @@ test('what cannot be drawn says so, and the pupil gets past it', async () => {
   await screenOf(page, PLAYER).getByRole('button', { name: '返回' }).tap()
   await answerDialog(page, '确定')
   await homework(page, 'Unit 6 课后作业').waitFor()
+})
+
+test('a server that leaves out what is empty shuts nobody out', async () => {
+  await platform.set({ leavesOut: true, practice: 'empty' })
+  const storage = { ...PRACTISED, isAgreeUserInstructionStudent: 'true' }
+  const newcomer = await openApp({ storage })
+  await signIn(newcomer, { username: 'guoyichen', password: 'Nibbo2027' })
+  expect(await readAlert(newcomer)).toContain('你还没有绑定班级')
+  const home = screenOf(newcomer, 'pages/home')
+  await home.getByRole('tab', { name: 'Tolvane星球' }).tap()
+  await home.getByText('词汇消消乐').waitFor()
+  await home.getByRole('tab', { name: '我的' }).tap()
+  await home.getByText('郭奕辰').first().waitFor()
+
+  const page = await openHome({ storage })
+  await screenOf(page, 'pages/home').getByRole('button', { name: '错题本' }).tap()
+  const errorBook = screenOf(page, 'pages/errorBook/app/errorBookNavigation')
+  await errorBook.getByRole('button', { name: '错题原题巩固' }).tap()
+  await errorBook.getByRole('button', { name: '进入练习' }).tap()
+  await page.getByText('棒棒哒，还没有错题，无错题可练噢！').waitFor()
 })

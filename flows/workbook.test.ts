@@ -21,9 +21,9 @@ async function openPage(path: string, data?: unknown) {
   return page
 }
 
-function openUnit() {
+function openUnit(name = 'Unit 5 校园') {
   const courses = TEXTBOOKS.flatMap(({ workbooks }) => workbooks.flatMap(workbook => workbook.courses))
-  const courseId = String(courses.find(({ title }) => title === 'Unit 5 校园')?.id)
+  const courseId = String(courses.find(({ title }) => title === name)?.id)
   return openPage(UNIT, { courseId, sessionId: '860142' })
 }
 
@@ -54,6 +54,16 @@ test('a module is done, looked at and done again', async () => {
   await page.goBack()
   await answerDialog(page, '确定')
   await vocabulary.getByText('继续做题').waitFor()
+})
+
+test('the test itself tells the subject of a course that was opened by a link', async () => {
+  const page = await openUnit('第3章 一元一次方程')
+  await module(page, '概念辨析').tap()
+  const maths = screenOf(page, 'pages/templates/templateMath')
+  await maths.getByText('1/2').waitFor()
+  await page.goBack()
+  await answerDialog(page, '确定')
+  await module(page, '概念辨析').getByText('继续做题').waitFor()
 })
 
 test('a module that has closed says so, and the others still open', async () => {

@@ -121,6 +121,13 @@ export interface Platform {
 /** An <img> sends no token. */
 const isPicture = ({ method, path }: HonoRequest) => method === 'GET' && path.includes('/sec/resource')
 
+/** Entries of a list keep their places. */
+const withoutEmpty = (data: unknown) =>
+  JSON.stringify(data, function (this: unknown, _, value) {
+    const isEmpty = value === null || value === '' || (Array.isArray(value) && !value.length)
+    return isEmpty && !Array.isArray(this) ? undefined : value
+  })
+
 class NetworkLost extends Error {}
 
 const brokenOff = (request: Request | URL | string) =>
@@ -163,6 +170,14 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       c.header('Date', new Date().toUTCString())
     })
     steering(app, platform)
+    app.use(async (c, next) => {
+      await next()
+      if (!state.settings.leavesOut || !c.res.headers.get('Content-Type')?.includes('json')) return
+      const { status, headers } = c.res
+      const body = withoutEmpty(await c.res.json())
+      c.res = undefined
+      c.res = new Response(body, { status, headers })
+    })
     app.use(async (c, next) => {
       received.push(await describe(c.req))
       const failure = failures.find(({ path }) => c.req.path.includes(path))

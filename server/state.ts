@@ -19,6 +19,8 @@ export interface Settings {
   familyBound: boolean
   /** Whether practices of the error book and after corrections find questions. */
   practice: 'full' | 'empty'
+  /** Answers come without whatever is empty in them: null, texts, lists. */
+  leavesOut: boolean
   /** Newest web content, and the oldest native build that can run it. */
   release: string
   minNativeInterface: number
@@ -86,6 +88,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       checkedIn: false,
       familyBound: false,
       practice: 'full',
+      leavesOut: false,
       release: currentVersion,
       minNativeInterface: Number(currentVersion.replaceAll('.', '')),
       speech: [],

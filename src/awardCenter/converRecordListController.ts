@@ -13,7 +13,7 @@ export function converRecordListController() {
   const list = usePagedList<ExchangeRecord>(async (pageNo, pageSize) => {
     const { data } = await newest(awardService.getChangeHistory({ pageNo, pageSize }))
     if (pageNo === 1 && page.isTop.value) forgetUnanswered()
-    return data?.rows ?? []
+    return data.rows
   }, 15)
 
   // Whoever comes back from an exchange has to find it here, or would pay again.

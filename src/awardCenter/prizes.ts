@@ -1,13 +1,12 @@
 import { reactive } from 'vue'
 import { flip } from '@/common-components/flip'
 import { broadcast } from '@/core/broadcast'
-import type { Answer } from '@/core/http'
+import type { Answer, CountedPage } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { awardService, type Prize } from './services'
 
 /** Their hearts follow the finger. */
-export const prizesOf = ({ data }: Answer<{ rows?: Prize[] }>) =>
-  (data?.rows ?? []).map(prize => reactive(prize))
+export const prizesOf = ({ data }: Answer<CountedPage<Prize>>) => data.rows.map(prize => reactive(prize))
 
 /** Puts a prize on the wish list or takes it off. Tells whether the server agrees; every page that shows it follows. */
 export async function changeWish(prize: Prize) {

@@ -54,22 +54,18 @@ interface PrizeQuery {
   pageSize: number
 }
 
-interface Rows<Row> {
-  rows?: Row[]
-}
-
 const roleType = 'learner'
 
 /** No cache may answer in place of the shop. */
-const ask = <T>(path: string, query: object, base: keyof ZarpConfig = 'awardExtendPath') =>
-  http.get<T>(urlOf(base, path, { ...query, random: Math.random() }))
+const address = (path: string, query: object, base: keyof ZarpConfig = 'awardExtendPath') =>
+  urlOf(base, path, { ...query, random: Math.random() })
 
 export const awardService = {
   awardList: ({ orderType, upOrDown, pageNo, pageSize }: PrizeQuery) =>
-    ask<Rows<Prize>>('/sec/awardsList', { roleType, orderType, upOrDown, page: pageNo, pageSize }),
+    http.page<Prize>(address('/sec/awardsList', { roleType, orderType, upOrDown, page: pageNo, pageSize })),
 
   wishlist: ({ pageNo, pageSize }: Pick<PrizeQuery, 'pageNo' | 'pageSize'>) =>
-    ask<Rows<Prize>>('/sec/getUserWishLists', { page: pageNo, pageSize }),
+    http.page<Prize>(address('/sec/getUserWishLists', { page: pageNo, pageSize })),
 
   addWishlists: (param: { prizeId: number }) => http.post(urlOf('awardExtendPath', '/sec/addWish'), param),
 
@@ -77,14 +73,16 @@ export const awardService = {
 
   /** What the pupil can spend. */
   currentTolvanecoines: () =>
-    ask<{ tolvaneCoins?: number }>('/sec/users/reward', { identity: 'student' }, 'appStudentExtendPath'),
+    http.get<{ tolvaneCoins?: number }>(
+      address('/sec/users/reward', { identity: 'student' }, 'appStudentExtendPath'),
+    ),
 
   getChangeHistory: (param: Pick<PrizeQuery, 'pageNo' | 'pageSize'>) =>
-    ask<Rows<ExchangeRecord>>(`/sec/${roleType}/exchanged/awards`, param),
+    http.page<ExchangeRecord>(address(`/sec/${roleType}/exchanged/awards`, param)),
 }
 
 export const awardDetailService = {
-  getAwardDetail: (id: number) => ask<Prize>('/sec/awards', { roleType, id }),
+  getAwardDetail: (id: number) => http.get<Prize>(address('/sec/awards', { roleType, id })),
 
   studentExchangeAward: (param: ExchangeRequest) =>
     http.post(urlOf('awardExtendPath', `/sec/${roleType}/awards/exchange`), { roleType, ...param }),

@@ -19,9 +19,9 @@ const figuresOf = (scores: ClassScores) => [
   ...(scores.bindAchievement
     ? [
         { label: '获得成就人数', value: scores.achievementCount },
-        { label: '获得成就率', value: `${scores.achievementPercent}%` },
+        { label: '获得成就率', value: `${scores.achievementPercent ?? 0}%` },
       ]
-    : [{ label: '班级完成率', value: `${scores.classCompletePercent}%` }]),
+    : [{ label: '班级完成率', value: `${scores.classCompletePercent ?? 0}%` }]),
 ]
 
 /** How the class did in one course of its workbook. */

@@ -41,7 +41,7 @@ export interface ErrorBookRow<Group> {
 /** What the list of wrong questions and the pages that show them whole ask for. */
 export const errorBookService = {
   requestErrorBookList: <Group>(params: ErrorBookParams, page: number, pageSize: number) =>
-    http.get<{ total: number; rows: ErrorBookRow<Group>[] }>(
+    http.page<ErrorBookRow<Group>>(
       urlOf('qdPath', `${BASE}/getErrorBookList`, [
         ['subjectId', params.subjectId],
         ['orderBy', params.orderBy],
@@ -74,7 +74,7 @@ export async function moreWrongQuestions<Group>(
   let total = 0
   async function load(page: number) {
     const { data } = await errorBookService.requestErrorBookList<Group>(params, page, pageSize)
-    total = data.total + gone
+    total = (data.total ?? 0) + gone
     return { rows: data.rows, hasNext: data.rows.length > 0 && page * pageSize < data.total }
   }
   const answer = await rowsBehind(known, known.length - gone, ({ id }) => id, load, pageSize)

@@ -1,7 +1,6 @@
 import type { ClassRecord, DefaultClass } from '@/core/appState'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
-import type { CountedPage } from './lists/pagedList'
 
 /** How far the pupil has come; "--" until the server has said it. */
 export interface RankData {
@@ -75,7 +74,7 @@ export const userInformationService = {
 
   /** The first 200; no class is that large. */
   getClassStudents: (globalSessionId: number) =>
-    http.get<{ rows: ClassMate[] }>(
+    http.page<ClassMate>(
       urlOf('appStudentExtendPath', '/sec/users/classStudents', {
         page: 1,
         pageSize: 200,
@@ -85,16 +84,16 @@ export const userInformationService = {
     ),
 
   getExperienceLog: (page: PageAsked) =>
-    http.get<CountedPage<ExperienceRow>>(urlOf('awardExtendPath', '/sec/getExperienceLog', { ...page })),
+    http.page<ExperienceRow>(urlOf('awardExtendPath', '/sec/getExperienceLog', { ...page })),
 
   getTolvanecoins: (page: PageAsked) =>
-    http.get<CountedPage<CoinRow>>(
+    http.page<CoinRow>(
       urlOf('awardExtendPath', '/sec/users/tolvaneCoinsLog', { identity: 'student', ...page }),
     ),
 
   /** Type 1 is all of them, 2 those that the pupil doesn't have yet. */
   achievement: (param: PageAsked & { type: 1 | 2 }) =>
-    http.get<CountedPage<AchievementRow>>(urlOf('awardExtendPath', '/sec/users/achievement', { ...param })),
+    http.page<AchievementRow>(urlOf('awardExtendPath', '/sec/users/achievement', { ...param })),
 
   gender: (param: { gender: 'male' | 'female' }) =>
     http.put(urlOf('appStudentExtendPath', '/sec/users/gender'), param),

@@ -107,6 +107,12 @@ export async function transmit(request: SentRequest): Promise<Answer> {
   }
 }
 
+/** A page of a list whose server counts all rows; not every one does. */
+export interface CountedPage<Row> {
+  total: number
+  rows: Row[]
+}
+
 type Send = (request: SentRequest) => Promise<Answer>
 let send: Send
 
@@ -121,6 +127,16 @@ const call = <T>(method: string, url: string, options?: RequestOptions, data?: u
 /** The one way to the platform's servers. */
 export const http = {
   get: <T>(url: string, options?: RequestOptions) => call<T>('GET', url, options),
+  /** For what comes as a list: a server may leave an empty one out. */
+  async list<Row>(url: string, options?: RequestOptions) {
+    const answer = await call<Row[] | null>('GET', url, options)
+    return { ...answer, data: answer.data || [] }
+  },
+  /** The same for a list that comes in pages. */
+  async page<Row>(url: string, options?: RequestOptions) {
+    const answer = await call<CountedPage<Row> | null>('GET', url, options)
+    return { ...answer, data: { ...answer.data, rows: answer.data?.rows ?? [] } as CountedPage<Row> }
+  },
   delete: <T>(url: string, options?: RequestOptions) => call<T>('DELETE', url, options),
   post: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('POST', url, options, data),
   put: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('PUT', url, options, data),

@@ -82,7 +82,7 @@ export const userService = {
   },
 
   getThroughStudent: (param: { endPoint: string; queryKey: string }) =>
-    http.get<FoundStudent[]>(urlOf('infraBasePath', '/sec/passthrough/queryUserInfoByLikeName', param), {
+    http.list<FoundStudent>(urlOf('infraBasePath', '/sec/passthrough/queryUserInfoByLikeName', param), {
       timeout,
     }),
 

@@ -42,6 +42,7 @@ const handlesNoNetwork = (url: string) =>
     urlOf('appStudentBasePath', '/sec/bindPhone'),
     urlOf('appStudentBasePath', '/sec/unbindAndBindPhone'),
     urlOf('appStudentExtendPath', '/sec/passwordsStudent'),
+    urlOf('appStudentExtendPath', '/passwords/forgotStudent'),
     rootConfig.ipLookupUrl,
   ].some(address => address && url.includes(address))
 

@@ -2,7 +2,7 @@ import { oneAtATime } from '@/core/doubleTap'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
 import { userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
-import { loadingModal, showAlert } from '@/core/notices'
+import { loadingModal, tellFailure } from '@/core/notices'
 import { enterAs } from '@/core/pupil'
 import { eduyunUser } from './eduyunUser'
 
@@ -20,8 +20,8 @@ export function eduyunAccountController() {
         // The account is there by now: what is missing home asks for.
         const record = await userService.getUserOf(token).catch(() => null)
         await enterAs(token, record?.data ?? null)
-      } catch {
-        showAlert('提示', '新用户注册失败')
+      } catch (failure) {
+        tellFailure(failure, '新用户注册失败')
       }
     }),
   }

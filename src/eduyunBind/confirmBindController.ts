@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { root, type User } from '@/core/appState'
 import { eduyunBindService, tokenOf } from '@/core/eduyunBindService'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { enterAs } from '@/core/pupil'
 import { rememberedLoginOf } from '@/core/session'
@@ -51,8 +51,8 @@ export function eduyunConfirmBindController() {
       const token = tokenOf(await whileHere(eduyunBindService.eduyunUsersBinding(events.eduyun, login)))
       showAlert('提示', '绑定成功')
       await enterAs(token, user)
-    } catch {
-      showAlert('提示', '用户绑定失败')
+    } catch (failure) {
+      tellFailure(failure, '用户绑定失败')
     }
   }
 

@@ -1,9 +1,10 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { root } from '@/core/appState'
-import { broadcast } from '@/core/broadcast'
+import { broadcast, listen } from '@/core/broadcast'
 import { launch } from '@/core/launch'
 import { userService } from '@/core/loginService'
 import { globalNavigator, type Page } from '@/core/navigator'
+import { notices } from '@/core/notices'
 import { rememberedLogin, rememberLogin, session, storeToken } from '@/core/session'
 import { beginAtLogin, openPage, PASSWORD, signInAs } from '@/testing/accounts'
 import { usePlatform } from '@/testing/platform'
@@ -56,6 +57,34 @@ test('a pupil whom the platform knows is at home, once whoever was there lets go
   expect(localStorage.getItem('token_type')).toBe('Eduyun')
   expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
   expect(sessionStorage).toHaveLength(0)
+})
+
+test('whoever declines another account is back at work in the own one', async () => {
+  const user = await signInAs('NIBBO2027')
+  const scan = openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
+  await press('取消')
+  await scan
+  expect(paths()).toEqual(['pages/login'])
+  expect(root.user).toEqual(user)
+  expect((await userService.getUser()).data.fullName).toBe('倪小波')
+})
+
+test('whoever waits for answers to arrive goes on with the same ticket', async () => {
+  await signInAs('NIBBO2027')
+  const sendAnswers = vi.fn().mockRejectedValueOnce(new Error('no network'))
+  onTestFinished(listen('signingOut', lastWork => lastWork.push(sendAnswers())))
+  const events = openPage(eduyunConfirmLoginController, { urlScheme: KNOWN })
+  const scan = events.handClick()
+  await press('登录')
+  await vi.waitFor(() => expect(notices.alerts).toHaveLength(1))
+  notices.alerts.pop()?.answered?.(false)
+  await scan
+  expect(root.user?.fullName).toBe('倪小波')
+
+  events.handClick()
+  await press('登录')
+  await vi.waitFor(() => expect(root.user?.fullName).toBe('孙宇航'))
+  expect(sent('/eduyun/checkUser')).toHaveLength(1)
 })
 
 test('without a user record whoever was signed in before goes on', async () => {

@@ -96,6 +96,16 @@ test('the remembered login goes in by itself, once it has been agreed to and not
   expect(dropData.action).toBe('AUTOLOGIN')
 })
 
+test.each([
+  ['Bearer', []],
+  ['Eduyun', ['登录已过期，请重新扫码登录']],
+])('a sign-in of type %s that has ended says %j', async (token_type, said) => {
+  agree()
+  storeToken({ token_type, access_token: 'ended', refresh_token: '' })
+  await openLogin({ authorErrorLogin: true })
+  expect(texts()).toEqual(said)
+})
+
 test('the remembered login gives way to whoever has scanned a code meanwhile', async () => {
   agree()
   await rememberLogin(PUPIL.username, PUPIL.password)

@@ -80,7 +80,7 @@ export function throughAccountController() {
 
 async function search(queryKey: string) {
   if (isEmpty(queryKey)) return []
-  return (await userService.getThroughStudent({ endPoint: 'STUDENT_APP', queryKey })).data || []
+  return (await userService.getThroughStudent({ endPoint: 'STUDENT_APP', queryKey })).data
 }
 
 function refusalText({ status, data }: Failure<{ code?: string; message?: string }>) {

@@ -37,8 +37,14 @@ test.each<[string, object | null, string]>([
   ['a cloze counts its blanks', article({ ArticleType: 'B' }), 'TitleIt is an egg, _1_.'],
   ['a first letter is given', article({ ArticleType: 'C' }), 'TitleIt is an egg, g_1_.'],
   [
-    'a word bank stands above its text',
-    { ...article({ ArticleText: '<table><tr><td>good</td></tr></table>{2_good:::well}!' }), GroupType: 15 },
+    'a word bank stands above its text, and gives no letter away',
+    {
+      ...article({
+        ArticleType: 'C',
+        ArticleText: '<table><tr><td>good</td></tr></table>{2_good:::well}!',
+      }),
+      GroupType: 15,
+    },
     'Titlean_good_1_!',
   ],
   [

@@ -1,6 +1,7 @@
 import { letterOf } from '@/common-components/filters'
 import {
   fillPlaces,
+  firstLetterOf,
   numberArticle,
   prepareArticle,
   prepareStem,
@@ -14,7 +15,6 @@ import {
   type QuestionGroup,
   QuestionType,
 } from '@/common-components/questions/records'
-import { plainText } from '@/core/sanitiser'
 
 /** No card has room for more signs of an article. */
 const ENOUGH = 300
@@ -50,8 +50,7 @@ function articleText(group: QuestionGroup) {
   })
   const numbered = fillPlaces(html, index => {
     const { BlankText } = article.ArticleQuestions[index]
-    const given = article.ArticleType === 'C' ? plainText(BlankText ?? '').charAt(0) : ''
-    return `${given}&ensp;${index + 1}&ensp;`
+    return `${firstLetterOf(group, BlankText)}&ensp;${index + 1}&ensp;`
   })
   const words = hasWordBank ? wordBankOf(article).join('&emsp;') : ''
   return [words, shortened(numbered)]

@@ -13,8 +13,8 @@ export function chooseBookController() {
     const { data } = await getService.getTextbooks(subjectId)
     events.errbookChooseId =
       chosenTextbook(subjectId).errbookChooseId ??
-      (data?.length ? chooseTextbook(subjectId, data[0]).errbookChooseId : 0)
-    return data ?? []
+      (data.length ? chooseTextbook(subjectId, data[0]).errbookChooseId : 0)
+    return data
   })
 
   const events = reactive({

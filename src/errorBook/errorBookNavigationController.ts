@@ -94,7 +94,7 @@ export function errorBookNavigationController() {
     try {
       const { data } = await newestCounts(getService.getErrorHomepageCount(events.subjectId))
       if (!data) throw new Error('The counts are empty')
-      events.errCount = data
+      events.errCount = { ...NOTHING, ...data }
     } catch (failure) {
       console.debug('The counts stay as they are', reasonOf(failure))
       events.failed = !events.errCount

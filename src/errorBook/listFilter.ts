@@ -120,7 +120,7 @@ export function listFilter(subjectId: number) {
     try {
       const { data } = await newestPoints(getService.getKnowledge(subjectId))
       const isEnglish = subjectId === ENGLISH
-      const points = (data ?? []).map(({ subCategoryId, subCategoryTitle }) => ({
+      const points = data.map(({ subCategoryId, subCategoryTitle }) => ({
         name: subCategoryTitle,
         asks: {
           assessmentOwnerIdList: [subCategoryId],

@@ -41,25 +41,32 @@ interface ArticleCount {
   count: number
 }
 
-const ofSubject =
-  <Answer>(name: string) =>
+const address = (name: string, subjectId: number) => urlOf('qdPath', `${BASE}/${name}`, { subjectId })
+
+const countsOf =
+  <Counts>(name: string) =>
   (subjectId: number) =>
-    http.get<Answer>(urlOf('qdPath', `${BASE}/${name}`, { subjectId }))
+    http.get<Counts>(address(name, subjectId))
+
+const listOf =
+  <Row>(name: string) =>
+  (subjectId: number) =>
+    http.list<Row>(address(name, subjectId))
 
 /** What the error book tells beside its questions. */
 export const getService = {
-  getTextbooks: ofSubject<Textbook[]>('getErrorTextbook'),
-  getKnowledge: ofSubject<KnowledgePoint[]>('getErrorUserKnowledge'),
-  getErrorHomepageCount: ofSubject<HomeCounts>('getErrorHomepageCount'),
-  getFavouredCount: ofSubject<FavouredCounts>('getFavouredCount'),
-  getArticleCount: ofSubject<ArticleCount[]>('getArticleCount'),
+  getTextbooks: listOf<Textbook>('getErrorTextbook'),
+  getKnowledge: listOf<KnowledgePoint>('getErrorUserKnowledge'),
+  getErrorHomepageCount: countsOf<HomeCounts>('getErrorHomepageCount'),
+  getFavouredCount: countsOf<FavouredCounts>('getFavouredCount'),
+  getArticleCount: listOf<ArticleCount>('getArticleCount'),
 
   getHomeworkUnit: (homeworkTextbookId: number) =>
-    http.get<Unit[]>(urlOf('qdPath', '/api/teacher/v1/sec/getHomeworkUnit', { homeworkTextbookId })),
+    http.list<Unit>(urlOf('qdPath', '/api/teacher/v1/sec/getHomeworkUnit', { homeworkTextbookId })),
 
   /** The names of the kinds of reading. */
   getLookUpValue: () =>
-    http.get<{ rows?: { lookupCode: string; description: string }[] }>(
+    http.page<{ lookupCode: string; description: string }>(
       urlOf('infraBasePath', '/sec/listLookupValues', { lookupType: 'ReadingQuestionType' }),
     ),
 }

@@ -24,7 +24,7 @@ async function textbookOf(subjectId: number) {
   const { errbookChooseId, errBookChooseTitle = '' } = chosenTextbook(subjectId)
   if (errbookChooseId) return { errbookChooseId, errBookChooseTitle }
   const { data } = await getService.getTextbooks(subjectId)
-  return data?.length ? chooseTextbook(subjectId, data[0]) : undefined
+  return data.length ? chooseTextbook(subjectId, data[0]) : undefined
 }
 
 /** The units of the chosen textbook; nothing where the subject has no textbook. */
@@ -33,5 +33,5 @@ export async function chosenUnits(subjectId: number) {
   if (!textbook) return null
   const { data } = await getService.getHomeworkUnit(textbook.errbookChooseId)
   const [title, term = ''] = textbook.errBookChooseTitle.split('_')
-  return { title: `${title}  (${term})`, units: data ?? [] }
+  return { title: `${title}  (${term})`, units: data }
 }

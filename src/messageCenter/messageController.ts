@@ -30,8 +30,8 @@ export function messageController() {
   const { list, remove } = useShrinkingList<Message>(
     async (currentPage, pageSize) => {
       const { data } = await messageService.messageList({ currentPage, pageSize })
-      const { data: rows = [], paging } = data || {}
-      return { rows, hasNext: paging?.hasNext === true }
+      const { data: rows, paging } = data || {}
+      return { rows: rows ?? [], hasNext: paging?.hasNext === true }
     },
     ({ _id }) => _id,
     PAGE_SIZE,

@@ -25,8 +25,8 @@ export interface DetailMessage extends Message {
 }
 
 interface MessageList {
-  data?: Message[]
-  paging?: { hasNext?: boolean }
+  data?: Message[] | null
+  paging?: { hasNext?: boolean } | null
 }
 
 const pathOf = (id: string) => `/sec/records/${encodeURIComponent(id)}`

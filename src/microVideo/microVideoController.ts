@@ -3,8 +3,9 @@ import { reactive } from 'vue'
 import { chosenSubjects, rememberSubject, type Subject } from '@/common-components/chosenSubjects'
 import { flip } from '@/common-components/flip'
 import { showGuides } from '@/common-components/guides/guides'
-import { type CountedPage, usePagedList } from '@/common-components/lists/pagedList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { collectionService, playMicroVideo } from '@/common-components/microVideo/microVideos'
+import type { CountedPage } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -101,7 +102,7 @@ export function microVideoController() {
     const { total, rows } = videos.data
     return {
       total,
-      rows: (rows ?? []).map(video =>
+      rows: rows.map(video =>
         shared(collected ? { ...video, collect: collected.data.includes(video.microVideoId) } : video),
       ),
     }

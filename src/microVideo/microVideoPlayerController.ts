@@ -52,7 +52,11 @@ export function microVideoPlayerController() {
     Object.assign(events, { related: null, failed: false })
     try {
       const { data } = await newest(videoService.getVideoDetail(microVideoId))
-      events.video = { ...data, microVideoId, others: data.complimentCount - Number(data.isCompliment) }
+      events.video = {
+        ...data,
+        microVideoId,
+        others: (data.complimentCount ?? 0) - Number(data.isCompliment ?? 0),
+      }
       const { data: related } = await newest(videoService.getRecommendList(microVideoId, subjectId))
       events.related = related.slice(0, MOST_RELATED)
     } catch (failure) {

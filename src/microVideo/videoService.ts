@@ -36,11 +36,10 @@ export interface VideoDetail {
 }
 
 export const videoService = {
-  getSubjects: () =>
-    http.get<Subject[]>(urlOf('infraBasePath', '/sec/users/subjects', { roleTypeId: PUPIL })),
+  getSubjects: () => http.list<Subject>(urlOf('infraBasePath', '/sec/users/subjects', { roleTypeId: PUPIL })),
 
   getRecommend: (subjectId: number, limit: number) =>
-    http.get<VideoRow[]>(
+    http.list<VideoRow>(
       address('/videos/recommend', [
         ['subjectId', subjectId],
         ['limit', limit],
@@ -48,7 +47,7 @@ export const videoService = {
     ),
 
   getTaxonomies: (subjectId: number) =>
-    http.get<Taxonomy[]>(
+    http.list<Taxonomy>(
       address('/taxonomys', [
         ['roleTypeId', PUPIL],
         ['subjectId', subjectId],
@@ -56,7 +55,7 @@ export const videoService = {
     ),
 
   getVideoList: (subjectId: number, filter: VideoFilter, page: number, pageSize: number) =>
-    http.get<{ total: number; rows: VideoRow[] | null }>(
+    http.page<VideoRow>(
       address('/videosOpting', [
         ['roleTypeId', PUPIL],
         ['subjectId', subjectId],
@@ -73,7 +72,7 @@ export const videoService = {
   getVideoDetail: (microVideoId: number) => http.get<VideoDetail>(address(`/videos/${microVideoId}`)),
 
   getRecommendList: (microVideoId: number, subjectId: number) =>
-    http.get<VideoRow[]>(address(`/videos/recommend/${microVideoId}/${subjectId}`)),
+    http.list<VideoRow>(address(`/videos/recommend/${microVideoId}/${subjectId}`)),
 
   /** The server counts one more view. */
   saveWatchAttempt: (microVideoId: number) => http.get(address(`/videos/play/${microVideoId}`)),

@@ -83,7 +83,7 @@ export function pickerController(confirmed: WorkbookChoice, take: (choice: Workb
 
   async function loadClasses() {
     const { data } = await page.latest()(getPlayListSubjectService.getClassAndSubject())
-    events.classes = data || []
+    events.classes = data
     await loadBooks()
   }
 
@@ -94,7 +94,7 @@ export function pickerController(confirmed: WorkbookChoice, take: (choice: Workb
     const { data } = await newestBooks(
       subjectId ? getPlayListSubjectService.getBookOfSubject(events.choice) : NO_BOOKS,
     )
-    events.books = data || []
+    events.books = data
     if (subjectId && !events.books.length) showAlert('提示', '您选择的班级和学科下没有课本!')
   }
 

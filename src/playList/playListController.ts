@@ -81,14 +81,14 @@ export function playListController() {
   async function loadWorkbooks() {
     events.workbooks = []
     const { data } = await newest(getPlayListSubjectService.getCurriculums(events.choice))
-    events.workbooks = inTabOrder(data || [])
+    events.workbooks = inTabOrder(data)
     if (events.workbooks.length) await loadCourses(events.workbooks[0].curriculumId)
   }
 
   async function loadCourses(curriculumId: number) {
     events.curriculumId = curriculumId
     const { data } = await newest(getPlayListSubjectService.getCourses(events.choice, curriculumId))
-    events.courses = data || []
+    events.courses = data
   }
 
   /** After a test: the old scores stay in sight until the new ones are there. */
@@ -98,7 +98,7 @@ export function playListController() {
     isOutdated = false
     try {
       const { data } = await newestRefresh(getPlayListSubjectService.getCourses(choice, curriculumId))
-      if (curriculumId === events.curriculumId) events.courses = data || []
+      if (curriculumId === events.curriculumId) events.courses = data
     } catch (failure) {
       console.debug('The courses keep their old scores', reasonOf(failure))
       isOutdated = true

@@ -56,12 +56,12 @@ export const CourseAsOldService = {
 
 export const getSectionService = {
   getSectionAndModuleOfOneCourse: (param: { courseId: Id; sessionId: Id }) =>
-    http.get<Section[]>(urlOf('appStudentBasePath', '/sec/getSectionAndModuleOfOneCourse', param)),
+    http.list<Section>(urlOf('appStudentBasePath', '/sec/getSectionAndModuleOfOneCourse', param)),
 }
 
 export const getCourseSummaryService = {
   getCourseSummary: ({ sessionId, courseId }: { sessionId: Id; courseId: Id }) =>
-    http.get<KnowledgeArea[]>(urlOf('appStudentBasePath', '/sec/getCourseSummary', { sessionId, courseId })),
+    http.list<KnowledgeArea>(urlOf('appStudentBasePath', '/sec/getCourseSummary', { sessionId, courseId })),
 }
 
 export const getAttemptDetailService = {
@@ -73,7 +73,7 @@ export const getAttemptDetailService = {
     assessmentId?: Id
     sessionUserTrackingId?: Id
   }) =>
-    http.get<Attempt[]>(
+    http.list<Attempt>(
       urlOf('appStudentBasePath', '/sec/getAssessmentDetails', {
         assessmentId,
         sessionUserTrackingId,

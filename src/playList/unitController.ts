@@ -78,7 +78,7 @@ export function unitController() {
   async function loadSummary() {
     try {
       const { data } = await newestSummary(getCourseSummaryService.getCourseSummary(course))
-      events.areas = data || []
+      events.areas = data
     } catch (failure) {
       tell(failure, '获取课程出错！')
     }
@@ -88,7 +88,7 @@ export function unitController() {
     events.failed = false
     try {
       const { data } = await newestSections(getSectionService.getSectionAndModuleOfOneCourse(course))
-      events.sections = data || []
+      events.sections = data
       for (const { modules } of events.sections) modules.forEach(withTextTwins)
     } catch (failure) {
       events.failed = true

@@ -141,7 +141,7 @@ export const selfStudyService = {
     ),
 
   getAllBooks: (includeTestTextBook: boolean) =>
-    http.get<TextbookSeries[]>(
+    http.list<TextbookSeries>(
       address('/textbook/sec/selectTextBookSeriesCollection', [['includeTestTextBook', includeTestTextBook]]),
     ),
 
@@ -186,7 +186,7 @@ export const selfStudyService = {
     ),
 
   getGameTotalRanks: (level: LevelKey, page: number, pageSize: number) =>
-    http.get<RankingRow[]>(
+    http.list<RankingRow>(
       address('/sec/gameStatistic/getTotalRanks', [
         ...levelQuery(level),
         ['page', page],
@@ -198,7 +198,7 @@ export const selfStudyService = {
     http.get<RankingRow>(address('/sec/gameStatistic/getPersonalTotalRank', levelQuery(level))),
 
   getTotalRanks: (page: number, pageSize: number) =>
-    http.get<RankingRow[]>(
+    http.list<RankingRow>(
       address('/sec/star/getAllStarRanks', [
         ['page', page],
         ['pageSize', pageSize],
@@ -209,7 +209,7 @@ export const selfStudyService = {
     http.get<RankingRow>(address('/sec/star/getPersonalTotalRank', [['userId', userId]])),
 
   getSuitStarRanks: (suitId: number, page: number, pageSize: number) =>
-    http.get<RankingRow[]>(
+    http.list<RankingRow>(
       address('/sec/star/getSuitStarRanks', [
         ['suitId', suitId],
         ['page', page],

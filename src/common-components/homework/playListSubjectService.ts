@@ -51,12 +51,12 @@ export const getPlayListSubjectService = {
     ),
 
   getClassAndSubject: () =>
-    http.get<ClassSubjects[]>(
+    http.list<ClassSubjects>(
       urlOf('appStudentBasePath', '/sec/getClassWithSubject', { timestamp: timestamp() }),
     ),
 
   getBookOfSubject: ({ globalSessionId, subjectId }: WorkbookChoice) =>
-    http.get<Textbook[]>(urlOf('appStudentBasePath', '/sec/getTextbooks', { globalSessionId, subjectId })),
+    http.list<Textbook>(urlOf('appStudentBasePath', '/sec/getTextbooks', { globalSessionId, subjectId })),
 
   getDefaultOption: () =>
     http.get<Partial<WorkbookChoice> | null>(
@@ -70,18 +70,18 @@ export const getPlayListSubjectService = {
     ),
 
   getCurriculums: ({ globalSessionId, textbookId }: WorkbookChoice) =>
-    http.get<Curriculum[]>(
+    http.list<Curriculum>(
       urlOf('appStudentBasePath', '/sec/getCurriculums', { textbookId, sessionId: globalSessionId }),
     ),
 
   getCourses: ({ globalSessionId }: WorkbookChoice, curriculumId: number) =>
-    http.get<Course[]>(
+    http.list<Course>(
       urlOf('appStudentBasePath', '/sec/getCourses', { sessionId: globalSessionId, curriculumId }),
     ),
 
   /** The answer's "date" header is the server's time. */
   updateModuleAndTrackingDetail: (sessionUserTrackingId: number | string) =>
-    http.get<{ dueDate: number | string | null }[]>(
+    http.list<{ dueDate: number | string | null }>(
       urlOf('qdPath', '/api/course/v1/sec/getModuleAndTrackingDetail', {
         sessionUserTrackingId,
         timestamp: timestamp(),

@@ -11,7 +11,7 @@ const ORAL_TEMPLATE = 4
 
 /**
  * The page that plays a test, whoever opens it; nothing for a subject without a player. A course that was opened
- * by a link names no subject; its tests are English ones.
+ * by a link names no subject: the English player begins, and hands over once the test has come.
  */
 export function playerPage({ subjectId = ENGLISH, isOral, templateType }: Test): string | undefined {
   const isSpoken = subjectId === ENGLISH && (isOral || templateType === ORAL_TEMPLATE)

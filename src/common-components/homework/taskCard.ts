@@ -18,6 +18,7 @@ function actionOf(task: TaskItem, source: Source) {
 }
 
 function deadline(endDate: number) {
+  if (!endDate) return ''
   const due = new Date(endDate * 1000)
   const time = `${twoDigits(due.getHours())}:${twoDigits(due.getMinutes())}`
   return `${due.getMonth() + 1}月${due.getDate()}日 ${time} 截止`

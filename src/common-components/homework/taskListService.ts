@@ -33,8 +33,8 @@ async function ask(path: string, query: TaskQuery, more: [string, unknown][] = [
     ['subjectIds', subjectIds],
     ...more,
   ])
-  const { data } = await http.get<{ rows?: TaskRow[] | null }>(address)
-  return takeTextTwins(data.rows ?? [])
+  const { data } = await http.page<TaskRow>(address)
+  return takeTextTwins(data.rows)
 }
 
 /** Parents look at their child's homework in WeChat. */

@@ -50,7 +50,7 @@ export interface TaskRow {
 
 export const getTaskItemService = {
   getTaskItem: (assessmentId: unknown, sessionId: unknown) =>
-    http.get<TaskRow[]>(
+    http.list<TaskRow>(
       urlOf('appStudentBasePath', '/sec/getSpecificAssessment', { assessmentId, sessionId }),
     ),
 

@@ -17,7 +17,7 @@ export interface MicroVideo {
 const PATH = '/api/microvideo/v1/sec/videos'
 
 export const collectionService = {
-  getCollectionList: () => http.get<number[]>(urlOf('qdPath', `${PATH}/getCollectionList`)),
+  getCollectionList: () => http.list<number>(urlOf('qdPath', `${PATH}/getCollectionList`)),
 
   collect: (microVideoId: number, on: boolean) =>
     on

@@ -1,5 +1,5 @@
 import { plainText } from '@/core/sanitiser'
-import type { Article, ArticleBlank, Question, QuestionGroup } from './records'
+import { type Article, type ArticleBlank, GroupType, type Question, type QuestionGroup } from './records'
 
 /** Drawn anew at every start, so that no text from a server can hold a place of its own. */
 const PLACE = `place${Math.random().toString(36).slice(2)}-`
@@ -58,6 +58,10 @@ export function formsOf(text: string) {
 /** The words that a pupil may choose from, each in its first form. */
 export const wordBankOf = ({ ArticleBlanks }: Article) =>
   ArticleBlanks.map(({ BlankText }) => formsOf(BlankText)[0])
+
+/** What a pupil is given of a missing word: nothing of one that is heard, or stands in a word bank. */
+export const firstLetterOf = ({ GroupType: type, Article }: QuestionGroup, word = '') =>
+  type === GroupType.reading && Article?.ArticleType === 'C' ? plainText(word).charAt(0) : ''
 
 /** Markers stand in braces or in brackets: "{3_word}", "[3_word]". */
 const BRACKETS = ['{}', '[]']

@@ -34,6 +34,8 @@ export const QuestionType = {
   simpleListeningSingleOption: 14,
   complexListeningSingleOption: 15,
   complexListeningBlank: 16,
+  gapBlank: 17,
+  wordBankBlank: 22,
 } as const
 
 export interface Option {

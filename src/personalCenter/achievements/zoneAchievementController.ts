@@ -14,7 +14,7 @@ export function zoneAchievementController() {
     usePagedList<Achievement>(
       async (pageNo, pageSize) => {
         const { data } = await userInformationService.achievement({ type, pageNo, pageSize })
-        return { ...data, rows: (data?.rows ?? []).map(withProgress) }
+        return { ...data, rows: data.rows.map(withProgress) }
       },
       PAGE_SIZE[device.isIPad ? 'tablet' : 'phone'],
     )

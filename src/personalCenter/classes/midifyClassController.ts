@@ -17,7 +17,7 @@ export function midifyClassController() {
     title: shorten(`${classItem.grade}级${classItem.className}`, 8),
     classmates: useAnswer(async () => {
       const { data } = await userInformationService.getClassStudents(classItem.globalSessionId)
-      return data?.rows ?? []
+      return data.rows
     }),
     isDefault: computed(() => isDefault(classItem)),
 

@@ -1,6 +1,6 @@
 import { dayFilter } from '@/common-components/filters'
-import { type CountedPage, usePagedList } from '@/common-components/lists/pagedList'
-import type { Answer } from '@/core/http'
+import { usePagedList } from '@/common-components/lists/pagedList'
+import type { Answer, CountedPage } from '@/core/http'
 
 /** What was earned or spent, as the pupil reads it. */
 export interface LogLine {
@@ -14,7 +14,7 @@ const PAGE_SIZE = 100
 export const lineOf = (seconds: number, event: string, points: number): LogLine => ({
   date: dayFilter(seconds),
   event,
-  points: points > 0 ? `+${points}` : String(points),
+  points: points > 0 ? `+${points}` : String(points ?? 0),
 })
 
 export function useLog<Row>(
@@ -23,6 +23,6 @@ export function useLog<Row>(
 ) {
   return usePagedList<LogLine>(async (pageNo, pageSize) => {
     const { data } = await ask({ pageNo, pageSize })
-    return { ...data, rows: (data?.rows ?? []).map(line) }
+    return { ...data, rows: data.rows.map(line) }
   }, PAGE_SIZE)
 }

@@ -47,7 +47,7 @@ export function subjectPreviewController() {
   const marked = ref(0)
   const list = usePagedList<Preview>(async (page, pageSize) => {
     const { data } = await subjectPreviewService.previews({ subjectId, page, pageSize })
-    return data?.rows ?? []
+    return data.rows
   }, 10)
 
   const events = reactive({

@@ -1,4 +1,3 @@
-import type { CountedPage } from '@/common-components/lists/pagedList'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
@@ -26,7 +25,7 @@ export interface Preview {
 
 export const subjectPreviewService = {
   previews: ({ subjectId, page, pageSize }: { subjectId: number; page: number; pageSize: number }) =>
-    http.get<Partial<CountedPage<Preview>>>(
+    http.page<Preview>(
       urlOf('getLookupCodeBasePath', '/sec/preview/getPreviewList', { page, pageSize, subjectId }),
     ),
 }

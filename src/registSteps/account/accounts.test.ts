@@ -151,6 +151,19 @@ test('a first password whose answer got lost has changed', async () => {
   expect([passwordOf('ZHANGXINYI'), texts()]).toEqual([NEW, ['新密码设置成功，要记住哦~']])
 })
 
+test('a password whose answer got lost can be changed into yet another one', async () => {
+  await signInAs('NIBBO2027')
+  platform.fail('/passwordsStudent', 0, { taken: true })
+  platform.fail('/token/access', 0)
+  const events = openPage(reModifyPwdController, { isOwnWish: true })
+  Object.assign(events, { oldPwd: PASSWORD, newPwd: NEW, confirmPwd: NEW })
+  await events.submit()
+  const another = `${NEW}x`
+  Object.assign(events, { newPwd: another, confirmPwd: another })
+  await events.submit()
+  expect(passwordOf('NIBBO2027')).toBe(another)
+})
+
 test.each([
   [400, { code: '0140003', usrMessage: '新密码太简单' }, ['新密码太简单'], ''],
   [500, {}, ['修改密码失败!'], ''],
@@ -182,6 +195,12 @@ test('a new password by message: the device forgets the old one and keeps the na
   await vi.waitFor(() => expect(paths()).toEqual(['pages/login']))
   expect(passwordOf('NIBBO2027')).toBe(NEW)
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: '' })
+})
+
+test('a new password by message counts also when its answer got lost', async () => {
+  platform.fail('/forgotStudent', 0, { taken: true })
+  await reset()
+  expect(texts()).toEqual(['新密码修改成功，请用新密码进行登录'])
 })
 
 test.each([

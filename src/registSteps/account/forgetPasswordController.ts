@@ -2,12 +2,14 @@ import { computed, reactive, watch } from 'vue'
 import { contactCustomer } from '@/core/customerService'
 import { oneAtATime } from '@/core/doubleTap'
 import type { Failure } from '@/core/http'
+import { loginService } from '@/core/loginService'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { backToLogin } from '@/core/pupil'
 import { dropData } from '@/core/usage'
 import { isEmpty, isPhoneNumber } from '@/core/util'
 import { credentials } from '@/platform/credentials'
+import { doneOnce } from '../doneOnce'
 import { obeysPasswordRule } from '../passwordRule'
 import { codeButton, phoneProblem } from '../sendCode'
 import { SMS } from '../verifyTelephoneService'
@@ -39,17 +41,25 @@ export function forgetPasswordController() {
 
     nextStep: oneAtATime(async () => {
       if (events.isIncomplete) return
-      const { tel, code, password } = events
-      const problem = phoneProblem(tel)
+      const problem = phoneProblem(events.tel)
       if (problem) return showAlert('提示', problem)
       try {
-        await loadingModal.during(modifyPwdService.forgetPwd({ cellNumber: tel, code, newPwd: password }))
+        await loadingModal.during(reset())
         await signInAnew()
       } catch (failure) {
         refuse(failure as Failure)
       }
     }),
   })
+
+  /** A code counts once. */
+  const reset = doneOnce<unknown>(
+    () => {
+      const { tel, code, password } = events
+      return modifyPwdService.forgetPwd({ cellNumber: tel, code, newPwd: password })
+    },
+    () => loginService.tokenOf(events.tel, events.password),
+  )
 
   /** The device would go on trying the old password until the account is locked. */
   async function signInAnew() {

@@ -51,12 +51,20 @@ export function reModifyPwdController() {
     goHomePage: () => passGate(user),
   })
 
+  let sent = ''
   const change = doneOnce(
     async () => {
       const { newPwd, oldPwd } = events
+      sent = newPwd
       return (await modifyPwdService.changePassword({ newPwd, oldPwd })).data
     },
-    () => loginService.tokenOf((root.user ?? user)?.username ?? '', events.newPwd),
+    async () => {
+      const token = await loginService.tokenOf((root.user ?? user)?.username ?? '', sent)
+      if (!token || sent === events.newPwd) return token
+      // The pupil has thought of yet another one since.
+      events.oldPwd = sent
+      return null
+    },
   )
 
   const praise = () =>

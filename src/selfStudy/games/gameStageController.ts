@@ -38,8 +38,8 @@ export function gameStageController() {
     Object.assign(events, { isLoading: true, failed: false })
     try {
       const { data } = await newest(selfStudyService.getStageData(textbookId, typeCode, cityId))
-      if (!data.level?.length) return closeFailed(page, undefined, '该游戏下暂无关卡')
-      events.stageData = data
+      if (data?.level?.length) events.stageData = data
+      else if (!events.stageData) closeFailed(page, undefined, '该游戏下暂无关卡')
     } catch (failure) {
       // Whoever comes back from a level stays here, also without a network.
       events.failed = Boolean(events.stageData)

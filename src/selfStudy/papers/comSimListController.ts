@@ -22,7 +22,7 @@ export function comSimListController() {
 
   const list = usePagedList<PaperRow>(async (number, pageSize) => {
     if (number === 1) getExerProgress()
-    return (await comSimListService.getcomSimLists(query, number, pageSize)).data.rows ?? []
+    return (await comSimListService.getcomSimLists(query, number, pageSize)).data.rows
   }, PAGE_SIZE)
 
   async function getExerProgress() {

@@ -99,7 +99,7 @@ const filtersOf = ({ provinceId, cityId, yearTagLineId, suitType }: PaperQuery):
 /** Mock examinations, and what there is to filter them by. */
 export const comSimListService = {
   getcomSimLists: (query: PaperQuery, page: number, pageSize: number) =>
-    http.get<{ rows: PaperRow[] | null }>(
+    http.page<PaperRow>(
       urlOf('selfStudyBasePath', '/sec/getComprehensiveExercisesList', [
         ...filtersOf(query),
         ['page', page],
@@ -110,25 +110,21 @@ export const comSimListService = {
   getExerProgress: (query: PaperQuery) =>
     http.get<{ proportion: string }>(urlOf('selfStudyBasePath', '/sec/getTheProportion', filtersOf(query))),
 
-  getProvinceLists: () => http.get<Province[]>(urlOf('infraBasePath', '/sec/getProvinces')),
+  getProvinceLists: () => http.list<Province>(urlOf('infraBasePath', '/sec/getProvinces')),
 
   getRegionLists: (provinceId: number) =>
-    http.get<{ rows: Region[] | null }>(
-      urlOf('infraBasePath', '/sec/region/queryDistrictCity', { provinceId }),
-    ),
+    http.page<Region>(urlOf('infraBasePath', '/sec/region/queryDistrictCity', { provinceId })),
 
   getYearTagId: () =>
-    http.get<{ tagHeaderId: number; tagName: string }[]>(
-      urlOf('cmsRepositoryBasePath', '/sec/listTagHeader'),
-    ),
+    http.list<{ tagHeaderId: number; tagName: string }>(urlOf('cmsRepositoryBasePath', '/sec/listTagHeader')),
 
   getYearLists: (tagHeaderId: number) =>
-    http.get<{ tagLineId: number; tagName: string }[]>(
+    http.list<{ tagLineId: number; tagName: string }>(
       urlOf('cmsRepositoryBasePath', '/sec/listTagLine', { tagHeaderId }),
     ),
 
   getTypeLists: (lookupType: string) =>
-    http.get<LookupValue[]>(urlOf('cmsRepositoryBasePath', '/sec/listLookupValues', { lookupType })),
+    http.list<LookupValue>(urlOf('cmsRepositoryBasePath', '/sec/listLookupValues', { lookupType })),
 
   resultService: (suitId: number, userId: number) =>
     http.get<PaperResult>(urlOf('selfStudyBasePath', '/sec/getExercisesScoreInfo', { suitId, userId })),

@@ -19,7 +19,7 @@ async function provinces() {
 
 async function cities(provinceId: number) {
   const { data } = await comSimListService.getRegionLists(provinceId)
-  return (data.rows ?? []).map(({ regionId, title }) => ({ id: regionId, name: title }))
+  return data.rows.map(({ regionId, title }) => ({ id: regionId, name: title }))
 }
 
 async function years() {

@@ -125,6 +125,13 @@ test('what belongs to a blank stands in its place, on the screen as on the serve
   expect(Questions[0].InputTypes).toEqual(inputs)
 })
 
+test('a missing word of an article has one option: nobody can type two into its blank', () => {
+  const Options = ['away', 'off'].map(text => ({ OptionText: [text] }) as Option)
+  const data = launch([[article(question({ QuestionTypeId: 17, Options }))]])
+  const [{ Article: shown }] = prepareDealData(data).QuestionGroups
+  expect(shown?.ArticleQuestions[0].Options).toEqual([{ OptionText: ['away'] }])
+})
+
 test('a subject that returns nothing of what was loaded keeps its answers twice', () => {
   const data = launch([[single(1, { UserResponse: ['1'] }), single(1)]], { CityId: 3 })
   const payload = reactive(prepareSubmitData(data, homework))

@@ -57,9 +57,14 @@ function dictationPreview(title: string, questionAmount: number): DisplayGroup {
   }
 }
 
+const { firstLetterBlank, complexListeningBlank, gapBlank, wordBankBlank } = QuestionType
+/** One word is missing, whatever else comes along: a second option would mark every answer wrong. */
+const ONE_WORD: number[] = [firstLetterBlank, complexListeningBlank, gapBlank, wordBankBlank]
+
 /** The options of blanks stand in the order of their blanks, however they arrive. */
 function optionsOf({ QuestionTypeId: type, Options }: Question) {
   const options = [...(Options ?? [])]
+  if (ONE_WORD.includes(type)) return options.slice(0, 1)
   const isOrdered = type === QuestionType.vocabularyBlank || type === QuestionType.simpleListeningBlank
   return isOrdered ? options.sort((a, b) => a.SortOrder - b.SortOrder) : options
 }

@@ -27,7 +27,7 @@ export function videoRecommendations(item: LaunchItem, practiceSubject?: number)
 
   async function getCollectVideoList() {
     try {
-      events.collected = (await newestCollection(collectionService.getCollectionList())).data || []
+      events.collected = (await newestCollection(collectionService.getCollectionList())).data
     } catch (failure) {
       tellFailure(failure, '获取收藏视频ID列表失败!')
     }

@@ -16,7 +16,7 @@ const userIdOf = ({ userId }: LaunchItem) => userId || root.user?.ubuserId
 
 export const videoService = {
   getHomeworkVideoList: (item: LaunchItem) =>
-    http.get<VideoRow[]>(
+    http.list<VideoRow>(
       urlOf('appStudentBasePath', '/sec/getHomeworkVideoList', [
         ['userId', userIdOf(item)],
         ['isReview', item.isReview],
@@ -28,7 +28,7 @@ export const videoService = {
     ),
 
   getPlaylistVideoList: (item: LaunchItem) =>
-    http.get<VideoRow[]>(
+    http.list<VideoRow>(
       urlOf('appStudentBasePath', '/sec/getPlaylistVideoList', [
         ['userId', userIdOf(item)],
         ['isReview', item.isReview],
