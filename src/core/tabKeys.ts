@@ -1,4 +1,4 @@
-/** Vant's tabs know only fingers: Enter and space choose one here, the arrows go on to its neighbours. */
+/** Vant's tabs only listen to clicks. With the keyboard Enter and space choose one, the arrows its neighbours. */
 document.addEventListener('keydown', event => {
   const tab = (event.target as Element).closest('[role="tab"]')
   // With Alt the arrows belong to the browser.
