@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { answerDialog, openHome, platform, screenOf } from './app'
+import { answerDialog, openApp, openHome, PUPIL, platform, readAlert, screenOf, signIn } from './app'
 import { CENTRE, groupOf, option, PRACTISED } from './player'
 
 const pageOf = (page: Page, name: string) => screenOf(page, `pages/personalCenter/app/${name}`)
@@ -24,6 +24,19 @@ test('the log of a term explains every coin', async () => {
   // The last rows are still being drawn.
   await expect.poll(async () => (await amounts()).reduce((sum, amount) => sum + Number(amount), 0)).toBe(386)
   expect((await amounts()).length).toBeGreaterThan(200)
+})
+
+test('a pupil without a class joins one from home, where its homework then stands', async () => {
+  const page = await openApp({ storage: { ...PRACTISED, isAgreeUserInstructionStudent: 'true' } })
+  await signIn(page, { ...PUPIL, username: 'guoyichen' })
+  await readAlert(page)
+  await screenOf(page, 'pages/home').getByRole('button', { name: '加入班级' }).tap()
+  const joining = pageOf(page, 'addNewClass')
+  await joining.getByPlaceholder('请输入新班级老师所给的班级号').fill('420201')
+  await joining.getByRole('button', { name: '确定' }).tap()
+  await answerDialog(page, '加入')
+  await answerDialog(page, '好')
+  await screenOf(page, 'pages/home').getByRole('button', { name: 'Unit 6 课后作业' }).waitFor()
 })
 
 test('a class joined by its code is among the own ones, and among those of the homework', async () => {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { harmless, safeAddress } from './sanitiser'
+import { harmless, languageOf, safeAddress } from './sanitiser'
 
 test.each([
   [' https://a.example/b ', 'https://a.example/b'],
@@ -22,4 +22,18 @@ test.each([
   const box = document.createElement('div')
   box.innerHTML = harmless(text)
   expect(box.innerHTML).toBe(left)
+})
+
+test.each([
+  ['<b>We</b> like it.', 'en'],
+  ['3 notebooks cost 18 yuan.', 'en'],
+  ['He', 'en'],
+  ['“cat”是什么意思？', undefined],
+  ['zhuāng', undefined],
+  ['5 cm', undefined],
+  ['ab = ba', undefined],
+  ['\\(\\frac{1}{2}\\)', undefined],
+  ['<img alt="cat" src="cat.png">', undefined],
+])('a screen reader reads %j with the voice %j', (text, language) => {
+  expect(languageOf(text)).toBe(language)
 })

@@ -33,7 +33,7 @@ const OLD_TEMPLATE = 1
 const FINISHED = 3
 
 const FAILED_OPEN = {
-  text: '本题被小怪兽吃了,<br>快去电脑版看看吧~<br><img src="images/opps1.png" alt="">',
+  text: '本题被小怪兽吃了,<br>快去电脑版看看吧~<br><img src="images/opps1.png" width="480" height="400" alt="">',
   yes: '知道啦~',
 }
 

@@ -139,7 +139,8 @@ export function testTemplateController() {
   const prev = () => goTo(position.value - 1)
 
   function pressKey({ key, target, ctrlKey, altKey, metaKey }: KeyboardEvent) {
-    if (!page.isTop.value || ctrlKey || altKey || metaKey) return
+    // In a field or on the slider of a sound the arrows have their own work.
+    if (!page.isTop.value || ctrlKey || altKey || metaKey || (target as Element).matches('input')) return
     if (key === 'ArrowLeft') prev()
     // On a button Enter presses it.
     if (key === 'ArrowRight' || (key === 'Enter' && isAtPage(target as Element))) next()

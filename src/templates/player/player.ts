@@ -139,7 +139,7 @@ export function testPlayer(settings: PlayerSettings) {
   }
 
   function loadFailed(error: unknown) {
-    tellFailure(error, failureText(error, settings.texts.refused))
+    tellFailure(error, ...failureText(error, settings.texts.refused))
     // A paper counts once a day, and may have been handed in on another device.
     if (item.channel === 'selfStudy' && !isReview) tellOpener(item)
     page.after(CLOSE_AFTER, page.close)
@@ -191,21 +191,20 @@ export function testPlayer(settings: PlayerSettings) {
   return { item, test, errorBookNullData, exitTemplate }
 }
 
-function failureText(error: unknown, refused: string) {
-  if (error instanceof UnreadableTest) return error.message
+function failureText(error: unknown, refused: string): [text: string, details?: string] {
+  if (error instanceof UnreadableTest) return [error.message]
   const { status } = error as Failure
   if (status === undefined) {
     console.error(error)
-    return '数据异常'
+    return ['数据异常']
   }
-  if (status === 403) return refused
-  return serviceText('连接出错了，将会自动回到上一步;', error as Failure)
+  if (status === 403) return [refused]
+  return ['连接出错了，将会自动回到上一步;', serviceDetails(error as Failure)]
 }
 
-/** What went wrong, with all that customer service asks for. */
-export function serviceText(summary: string, { status, request: { url }, headers }: Failure) {
+/** What customer service asks for. */
+export function serviceDetails({ status, request: { url }, headers }: Failure) {
   return [
-    summary,
     `服务器返回:${status};`,
     `请求的接口地址:${url.slice(Math.max(0, url.indexOf('/sec/')))};`,
     `发生错误的具体时间:${headers.date ?? ''}`,

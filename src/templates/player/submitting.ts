@@ -5,7 +5,7 @@ import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { isAnswered } from './answers'
-import { serviceText, usePlayer } from './player'
+import { serviceDetails, usePlayer } from './player'
 import { GroupType, type SubmitData } from './records'
 import { alertSaveFailure } from './saving'
 import { UploadFailed } from './uploads'
@@ -103,7 +103,7 @@ export function useSubmitting() {
       await saveSubmitData(0, 'submit')
     } catch (failure) {
       if (failure instanceof UploadFailed) return alertSaveFailure(failure)
-      return tellFailure(failure, serviceText('服务器提交数据失败/(ㄒoㄒ)/~~;', failure as Failure))
+      return tellFailure(failure, '服务器提交数据失败/(ㄒoㄒ)/~~;', serviceDetails(failure as Failure))
     }
     if (page.isOpen) await openReport()
   }
