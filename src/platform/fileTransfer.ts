@@ -31,8 +31,9 @@ export class TransferError extends Error {
 const carrier = async (): Promise<Carrier> =>
   (await (device.inApp ? import('./fileTransferNative') : import('./fileTransferWeb'))).carrier
 
-/** Milliseconds. On a slow line the last of a file leaves the phone's own memory long after it was reported as sent. */
-const STALLED = 60_000
+/** Milliseconds. What a phone reports as sent may lie in its own memory for long, where the line is slow. */
+const UPLOAD_STALLED = 60_000
+const DOWNLOAD_STALLED = 20_000
 
 let lastPart = 0
 
@@ -40,7 +41,11 @@ let lastPart = 0
 export const fileTransfer = {
   async upload(fileUrl: string, server: string, options: UploadOptions = {}) {
     const { upload } = await carrier()
-    return untilStalled(STALLED, travel => upload(fileUrl, server, { ...options, ...travel }), options.signal)
+    return untilStalled(
+      UPLOAD_STALLED,
+      travel => upload(fileUrl, server, { ...options, ...travel }),
+      options.signal,
+    )
   },
 
   /** A file at `path` is always whole: it gets its name once all of it has arrived. */
@@ -48,7 +53,7 @@ export const fileTransfer = {
     const part = `${path}.${Date.now()}-${lastPart++}.part`
     try {
       const { download } = await carrier()
-      await untilStalled(STALLED, travel => download(url, part, headers, travel))
+      await untilStalled(DOWNLOAD_STALLED, travel => download(url, part, headers, travel))
       await files.rename(part, path)
     } catch (error) {
       await files.remove(part).catch(() => {})
