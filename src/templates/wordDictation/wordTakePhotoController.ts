@@ -81,7 +81,10 @@ export function wordTakePhotoController() {
       }
       if (!(await send())) return
       saving = save([...arrived.values()])
-      await loadingModal.during(saving)
+      // Whoever goes back meanwhile must not find the list covered.
+      const gone = new Promise<void>(resolve => page.untilGone(resolve))
+      await loadingModal.during(Promise.race([saving, gone]))
+      await saving
       saving = undefined
     },
 
