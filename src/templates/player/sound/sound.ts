@@ -37,7 +37,6 @@ export function openSound(
   let isOpen = true
   /** The copy that the device has; '' while the server is heard. */
   let copy = ''
-
   let stalled: ReturnType<typeof setTimeout> | undefined
 
   function emit(event: SoundEvent) {
@@ -47,7 +46,7 @@ export function openSound(
 
   function fail() {
     clearTimeout(stalled)
-    record.audioState = -1
+    Object.assign(record, { audioState: -1, audioDuration: -1 })
     emit('init_error')
   }
 

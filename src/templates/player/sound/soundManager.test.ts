@@ -140,9 +140,14 @@ it('a dead line is told, a slow one is waited for, and what did not come is load
 
   manager.playAudio()
   expect(load).toHaveBeenCalledOnce()
-  set({ paused: false })
+  set({ paused: false, duration: 20 })
   happens('canplay')
-  expect([news(), manager.getAudioState()]).toEqual(['canplay', 1])
+  expect([news(), manager.getAudioState()]).toEqual(['canplay durationupdate', 1])
   manager.playAudio()
   expect(load).toHaveBeenCalledOnce()
+
+  // The line may also go in the middle.
+  happens('error')
+  happens('canplay')
+  expect(news()).toBe('init_error canplay durationupdate')
 })
