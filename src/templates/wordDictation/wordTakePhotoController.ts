@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { ask } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
+import { keepScreenOn } from '@/core/keepScreenOn'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { files } from '@/platform/files'
@@ -152,6 +153,8 @@ export function wordTakePhotoController() {
     })
   }
 
+  // Photographs may take longer than a phone stays awake.
+  keepScreenOn()
   page.onBackButton(async () => {
     if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
     const goesOn = await ask({
