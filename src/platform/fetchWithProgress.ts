@@ -23,10 +23,10 @@ export const fetchWithProgress = (
       const { response, status, statusText } = request
       resolve(new Response(response?.size ? response : null, { status, statusText }))
     }
-    const fail = () => reject(new TypeError('Failed to fetch'))
-    request.onerror = fail
-    request.onabort = fail
-    if (signal.aborted) return fail()
+    const abort = () => reject(new DOMException('Aborted', 'AbortError'))
+    request.onabort = abort
+    request.onerror = () => reject(new TypeError('Failed to fetch'))
+    if (signal.aborted) return abort()
     signal.addEventListener('abort', () => request.abort())
     request.send(body)
   })

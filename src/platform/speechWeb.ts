@@ -1,4 +1,5 @@
 import { bytesToHex, randomBytes } from '@noble/hashes/utils.js'
+import { promiseTimeout } from '@vueuse/core'
 import { rootConfig } from '@/core/config'
 import { fetchWithProgress } from './fetchWithProgress'
 import { files } from './files'
@@ -21,9 +22,28 @@ interface Take<Rating> {
 /** Milliseconds in which nothing moves: before the recording the pupil is waiting to speak, after it for a score. */
 const CONNECT_LIMIT = 10_000
 const RATING_LIMIT = 30_000
+/** Milliseconds until it is sent again: a line that was gone for a moment must not cost a minute of speech. */
+const AGAIN = [2000, 8000]
 
 /** Recordings and ratings under way. Both engines share one microphone: there must never be two. */
 let openTakes = 0
+
+/** Null when no answer came. */
+async function sendWithRetries(
+  send: () => Promise<Response>,
+  cancel: AbortSignal,
+  [pause, ...pauses]: number[],
+): Promise<Response | null> {
+  try {
+    return await send()
+  } catch (error) {
+    const isStalled = (error as Error).name === 'AbortError'
+    if (isStalled || !pause) return null
+    const cancelled = new Promise(resolve => cancel.addEventListener('abort', resolve))
+    await Promise.race([promiseTimeout(pause), cancelled])
+    return sendWithRetries(send, cancel, pauses)
+  }
+}
 
 /**
  * Records in the page, and the server that the configuration names rates the recording. `offline` is what the
@@ -36,11 +56,13 @@ function webEngine<Rating>(engine: string, offline: string) {
   async function ask<Answer>(query: URLSearchParams, cancel: AbortSignal, sound?: Blob): Promise<Answer> {
     const address = `${rootConfig.speechRatingUrl}?${query}`
     const request = sound && { method: 'POST', body: sound }
-    const answer = await untilStalled(
-      sound ? RATING_LIMIT : CONNECT_LIMIT,
-      ({ signal, moved }) => fetchWithProgress(address, { ...request, signal }, moved),
-      cancel,
-    ).catch(() => null)
+    const send = () =>
+      untilStalled(
+        sound ? RATING_LIMIT : CONNECT_LIMIT,
+        ({ signal, moved }) => fetchWithProgress(address, { ...request, signal }, moved),
+        cancel,
+      )
+    const answer = await sendWithRetries(send, cancel, sound ? AGAIN : [])
     const record = await answer?.json().catch(() => null)
     if (answer?.ok && record) return record
     throw fault(record?.code ?? offline, record?.message ?? '网络异常')
