@@ -88,6 +88,16 @@ test.each([
   expect(await ise.rating().then(({ result }) => result.total_score, codeOf)).toBe(outcome)
 })
 
+test('a server that does not answer holds nobody up before the recording', async () => {
+  platform.fail('/speech/', 200, { delay: 60_000 })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const started = ise.start({ text: 'pear' }).catch(codeOf)
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  expect(await started).toBe('-1')
+  expect(openMicrophone).not.toHaveBeenCalled()
+})
+
 test('a second take before the first has ended is an error of the caller', async () => {
   const complaint = vi.spyOn(console, 'error').mockReturnValue()
   await ise.start({ text: 'apple' })
