@@ -1,18 +1,7 @@
-import type { BrowserContext } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { openHome, platform, readAlert, screenOf } from './app'
-import { groupOf, open, PRACTISED, saves } from './player'
-import { installShell } from './shell'
-
-/** The sample pupil at home, in a packaged app. */
-async function openPackaged(...permissions: string[]) {
-  let shell = { calls: [] as string[], missing: [] as string[] }
-  const prepare = async (visit: BrowserContext) => {
-    shell = await installShell(visit, platform.address)
-  }
-  const page = await openHome({ storage: PRACTISED, permissions, prepare })
-  return { page, shell, button: (name: string) => groupOf(page).getByRole('button', { name, exact: true }) }
-}
+import { platform, readAlert, screenOf } from './app'
+import { groupOf, open, saves } from './player'
+import { openPackaged } from './shell'
 
 test('a pupil listens, speaks, takes a photograph and stays signed in, all in a packaged app', async () => {
   const { page, shell, button } = await openPackaged('microphone')

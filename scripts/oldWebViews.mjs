@@ -16,7 +16,12 @@ const { proxyCreateProgram } = requireAsVueTsc('@volar/typescript/lib/node/proxy
 
 const OLDEST = { webview_android: 87, safari_ios: 14.5 }
 /** Where it is missing all goes on as well. */
-const HARMLESS = ['InputEvent.isComposing']
+const HARMLESS = [
+  'InputEvent.isComposing',
+  'Navigator.wakeLock',
+  'WakeLock.request',
+  'WakeLockSentinel.release',
+]
 
 function readSources() {
   const config = `${root}tsconfig.json`

@@ -48,7 +48,7 @@ it('sends the bare file when the headers name its type, else a form', async () =
   expect(seen).toEqual(['PUT image/jpeg', 'POST multipart/form-data'])
 })
 
-it('ends without an answer when the line is dead', async () => {
+it('ends without an answer when nothing moves any more', async () => {
   await keepFile('photos/1.jpg', new Blob(['picture']))
   answer = ({ signal }) =>
     new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))

@@ -7,6 +7,8 @@ export interface FileEntry {
   size: number
   /** The content type; '' when the name doesn't tell. */
   type: string
+  /** Milliseconds since 1970. A browser's store doesn't tell: it tidies up by itself. */
+  savedAt?: number
 }
 
 /** Ids come from a server: one that is no plain name could name a file anywhere on the device. */

@@ -13,11 +13,12 @@ const TYPES: Record<string, string> = {
   mov: 'video/quicktime',
 }
 
-const entryOf = ({ uri, name, type, size }: FileInfo): FileEntry => ({
+const entryOf = ({ uri, name, type, size, mtime }: FileInfo): FileEntry => ({
   url: uri,
   name,
   isDirectory: type === 'directory',
   size,
+  savedAt: mtime,
   type: TYPES[name.slice(name.lastIndexOf('.') + 1).toLowerCase()] ?? '',
 })
 

@@ -2,6 +2,13 @@ import { files } from './files'
 
 export type MediaStatus = 'running' | 'stopped'
 
+/** Without the last step a sound keeps its memory until the browser's next big clearing. */
+export function freeMedia(audio: HTMLAudioElement) {
+  audio.pause()
+  audio.removeAttribute('src')
+  audio.load()
+}
+
 /** Plays one of the app's own files, or a sound of the web, to its end. */
 export function createMediaPlayer(
   path: string,
@@ -25,9 +32,7 @@ export function createMediaPlayer(
     /** Nothing is reported after it. */
     release() {
       isReleased = true
-      audio.pause()
-      audio.removeAttribute('src')
-      audio.load()
+      freeMedia(audio)
     },
   }
 }

@@ -6,6 +6,8 @@ import { openMicrophone, recordWav } from './recorderWeb'
 import { canRate, ise, type SpeechError, unisound } from './speech'
 
 vi.mock('./recorderWeb')
+// Nobody waits here until a recording is sent again.
+vi.mock('@vueuse/core', async original => ({ ...(await original<object>()), promiseTimeout: async () => {} }))
 
 const platform = usePlatform()
 
@@ -74,6 +76,26 @@ test('without network there is an error, without a server that rates there is no
   expect(canRate(ise)).toBe(true)
   rootConfig.speechRatingUrl = ''
   expect(canRate(ise)).toBe(false)
+})
+
+test.each([
+  ['for a moment costs no answer', 2, 4.5],
+  ['for longer is told', 3, '-1'],
+])('a line that is gone %s', async (_, times, outcome) => {
+  await ise.start({ text: 'pear' })
+  platform.fail('/speech/', 0, { times })
+  await ise.stop()
+  expect(await ise.rating().then(({ result }) => result.total_score, codeOf)).toBe(outcome)
+})
+
+test('a server that does not answer holds nobody up before the recording', async () => {
+  platform.fail('/speech/', 200, { delay: 60_000 })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const started = ise.start({ text: 'pear' }).catch(codeOf)
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.useRealTimers()
+  expect(await started).toBe('-1')
+  expect(openMicrophone).not.toHaveBeenCalled()
 })
 
 test('a second take before the first has ended is an error of the caller', async () => {

@@ -2,6 +2,11 @@ import { beforeEach, vi } from 'vitest'
 import { useConfig } from '@/core/config'
 import clientConfig from '../../public/config/ClientConfig.json'
 
+// The tests' window would ask the real network, past the stand-in server.
+vi.mock('@/platform/fetchWithProgress', () => ({
+  fetchWithProgress: (url: string, request: RequestInit) => fetch(url, request),
+}))
+
 beforeEach(() => {
   localStorage.clear()
   sessionStorage.clear()

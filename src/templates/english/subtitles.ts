@@ -14,7 +14,8 @@ export function subtitleSwitch({ player, article, indexArticle }: Group) {
 
   const events = reactive({
     isSwitchChecked: hasBoth ? Boolean(player.dealData.ShowSubTitle) : Boolean(idOf('Subtitle')),
-    isSwitchDisabled: !hasBoth,
+    // In the error book a tap tells why there is nothing to switch.
+    isSwitchDisabled: !hasBoth && player.item.channel !== 'errorBook',
 
     async subtitle() {
       if (events.isSwitchDisabled) return

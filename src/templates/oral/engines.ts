@@ -33,6 +33,7 @@ export interface Rating {
 export interface SpeechEngine {
   /** Without an engine, or a server in its place, nobody rates what the pupil would say. */
   canRate(): boolean
+  isInShell(): boolean
   /**
    * Settles once, when the microphone is free again. Aborting ends it without a rating. `begins` is told when
    * the engine hears the pupil.
@@ -119,6 +120,7 @@ function ratingOfReading(answer: IseResult): Rating {
 /** Rates words, sentences and passages that are read aloud. */
 export const reading = (category: 'read_sentence' | 'read_chapter'): SpeechEngine => ({
   canRate: () => canRate(ise),
+  isInShell: () => isInShell(ise),
   async start({ text, silence }, signal, begins) {
     const settings = {
       ISE_CATEGORY: category,
@@ -158,6 +160,7 @@ async function warmUp() {
 /** Rates what is said freely, and with the service "G" the single sounds of a word. */
 export const speaking = (service?: 'G'): SpeechEngine => ({
   canRate: () => canRate(unisound),
+  isInShell: () => isInShell(unisound),
   async start({ text, silence }, signal, begins) {
     await unisound.setConnectTimeout({ milliseconds: 10_000 })
     // Pupils share devices: each recording says whose it is.

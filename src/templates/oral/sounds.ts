@@ -10,9 +10,6 @@ import { materialSound, type SoundManager } from '../player/sound/soundManager'
 import { templateService } from '../player/templateService'
 import type { OralAnswer } from './records'
 
-/** A sound of which nothing is heard by then doesn't come. */
-const LOADING_LIMIT = 30_000
-
 interface Hearer {
   /** Milliseconds that it takes. */
   starts?(duration: number): void
@@ -23,12 +20,10 @@ interface Hearer {
 /** Plays a recording that belongs to a question. Returns what ends it. */
 export function playMaterial(sound: SoundManager, id: string, { starts, ends, fails }: Hearer) {
   sound.setup(materialSound(id))
-  const late = setTimeout(() => fail('抱歉！音频文件下载失败！'), LOADING_LIMIT)
   let isPlaying = false
   /** Once only: by then the sound manager may play for another question. */
   function stop() {
     if (!listeners.length) return
-    clearTimeout(late)
     for (const end of listeners.splice(0)) end()
     sound.destroyAudio()
   }
@@ -46,10 +41,7 @@ export function playMaterial(sound: SoundManager, id: string, { starts, ends, fa
       if (!isPlaying) sound.playAudio()
       isPlaying = true
     }),
-    sound.on('durationupdate', () => {
-      clearTimeout(late)
-      starts?.(sound.getDurationTime())
-    }),
+    sound.on('durationupdate', () => starts?.(sound.getDurationTime())),
     sound.on('ended', end),
     sound.on('init_error', () => fail('抱歉！音频文件下载失败！')),
   ]

@@ -107,6 +107,18 @@ test('nothing is saved for a pupil who has left', async () => {
   expect(saved()).toEqual([])
 })
 
+test('whoever leaves while the photographs are being saved finds nothing covered', async () => {
+  const { events, leave } = await open(1)
+  platform.fail('saveTheAssessmentHomework', 200, { delay: 300 })
+  const sent = events.upload()
+  await vi.waitFor(() => expect(notices.loading).toBe(true))
+  leave()
+  await vi.waitFor(() => expect(notices.loading).toBe(false), 200)
+  expect(saved()).toEqual([])
+  await sent
+  expect(saved()).toHaveLength(1)
+})
+
 test.each([
   [500, 'failure', []],
   [0, undefined, ['网络异常~,操作失败']],

@@ -2,6 +2,7 @@ import { reactive } from 'vue'
 import { ask } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
+import { keepScreenOn } from '@/core/keepScreenOn'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { files } from '@/platform/files'
@@ -81,7 +82,10 @@ export function wordTakePhotoController() {
       }
       if (!(await send())) return
       saving = save([...arrived.values()])
-      await loadingModal.during(saving)
+      // Whoever goes back meanwhile must not find the list covered.
+      const gone = new Promise<void>(resolve => page.untilGone(resolve))
+      await loadingModal.during(Promise.race([saving, gone]))
+      await saving
       saving = undefined
     },
 
@@ -149,6 +153,8 @@ export function wordTakePhotoController() {
     })
   }
 
+  // Photographs may take longer than a phone stays awake.
+  keepScreenOn()
   page.onBackButton(async () => {
     if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
     const goesOn = await ask({

@@ -31,7 +31,7 @@ it('follows the sound of its group and steers it', async () => {
   events.toggle()
   expect(sound.playAudio).not.toHaveBeenCalled()
 
-  await hear('canplay')
+  await hear('canplay', { audioState: 0 })
   await hear('timeupdate', { audioCurrentTime: 500 })
   events.seek(50)
   expect(events).toMatchObject({ audio_disabled: false, rangePos: 50, audioCurrentTime: 500 })
@@ -57,7 +57,7 @@ it('follows the sound of its group and steers it', async () => {
 
 it('shows a sound that was paused from elsewhere as paused', async () => {
   const events = open({ indexArticle: 0, initialArticleIndex: 0 })
-  await hear('canplay')
+  await hear('canplay', { audioState: 0 })
   events.toggle()
   await hear('pause')
   expect(events.audioState).toBe(0)
@@ -67,11 +67,11 @@ it('leaves the sound to the group that the player moves on to', async () => {
   const place = reactive<AudioPlace>({ indexArticle: 0, initialArticleIndex: 0 })
   const left = open(place)
   const shown = open({ indexArticle: 1, initialArticleIndex: 1, lastActiveIndex: 0 })
-  await hear('canplay')
+  await hear('canplay', { audioState: 0 })
   left.toggle()
 
   sound.tell('pause')
-  sound.tell('ended')
+  sound.destroyAudio()
   Object.assign(place, { initialArticleIndex: 1, lastActiveIndex: 0 })
   await nextTick()
   expect([left.audioState, shown.audioState]).toEqual([0, -1])
@@ -80,4 +80,16 @@ it('leaves the sound to the group that the player moves on to', async () => {
   expect(left.audio_disabled).toBe(false)
   expect(shown.audio_disabled).toBe(true)
   expect(notices.alerts).toEqual([{ title: '提示', text: '音频资源初始化失败' }])
+})
+
+it('a sound that did not come can be asked for again, and shows that it is on its way', async () => {
+  const events = open({ indexArticle: 0, initialArticleIndex: 0 })
+  await hear('init_error')
+  expect(events).toMatchObject({ audioState: 0, audio_disabled: true })
+  events.toggle()
+  events.toggle()
+  expect(sound.playAudio).toHaveBeenCalledOnce()
+  expect(events.audioState).toBe(-1)
+  await hear('canplay', { audioState: 1 })
+  expect(events).toMatchObject({ audioState: 1, audio_disabled: false })
 })

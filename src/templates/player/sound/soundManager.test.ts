@@ -123,3 +123,31 @@ it('a copy that is no sound makes room for a new one', async () => {
   happens('error')
   expect([news(), audio.src, kept.size]).toEqual(['canplay', materialSound('kept').url, 0])
 })
+
+it('a dead line is told, a slow one is waited for, and what did not come is loaded anew by the next tap', async () => {
+  await open('new')
+  // The tests' window has every sound at once.
+  manager.soundManager.audioState = -1
+  const load = vi.spyOn(audio, 'load').mockReturnValue()
+  happens('loadstart')
+  for (let step = 0; step < 3; step++) {
+    await wait(15_000)
+    happens('progress')
+  }
+  expect(news()).toBe('')
+  await wait(20_000)
+  expect(news()).toBe('init_error')
+
+  manager.playAudio()
+  expect(load).toHaveBeenCalledOnce()
+  set({ paused: false, duration: 20 })
+  happens('canplay')
+  expect([news(), manager.getAudioState()]).toEqual(['canplay durationupdate', 1])
+  manager.playAudio()
+  expect(load).toHaveBeenCalledOnce()
+
+  // The line may also go in the middle.
+  happens('error')
+  happens('canplay')
+  expect(news()).toBe('init_error canplay durationupdate')
+})

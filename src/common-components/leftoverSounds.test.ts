@@ -1,0 +1,18 @@
+import { expect, test, vi } from 'vitest'
+import { files } from '@/platform/files'
+import { dropOldSounds } from './leftoverSounds'
+import { taskWorker } from './taskWorker'
+
+test('a phone keeps sounds for a term, not for ever, and a recording until it has been sent', async () => {
+  const daysAgo = (days: number) => Date.now() - days * 24 * 3600 * 1000
+  const kept = { 'old.mp3': 91, 'new.mp3': 89, 'waiting.wav': 91, 'in a browser': undefined }
+  const entries = Object.entries(kept).map(([name, days]) => ({
+    ...{ url: `media/${name}`, name, isDirectory: false, size: 1, type: '' },
+    savedAt: days && daysAgo(days),
+  }))
+  vi.spyOn(files, 'list').mockResolvedValue(entries)
+  vi.spyOn(taskWorker, 'waitingFiles').mockReturnValue(['waiting.wav'])
+  const remove = vi.spyOn(files, 'remove').mockResolvedValue()
+  await dropOldSounds()
+  expect(remove.mock.calls).toEqual([['media/old.mp3']])
+})
