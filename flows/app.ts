@@ -4,6 +4,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { createServer, type PreviewServer, preview, type ViteDevServer } from 'vite'
 import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
+import { languageNews } from '../scripts/browserNews.mjs'
 import type { FailureOptions, ReceivedRequest } from '../server/platform'
 import type { Settings } from '../server/state'
 import { QUIET_HOME } from './seenGuides.mjs'
@@ -99,6 +100,17 @@ export interface AppOptions {
   prepare?: (visit: BrowserContext) => Promise<unknown>
 }
 
+/**
+ * Takes out of the browser what the web views of old phones don't have either. So every flow also finds what our own
+ * code and the libraries would miss there.
+ */
+export function unlearn(news: string[][]) {
+  for (const [owner, name] of news) {
+    const own = owner === 'TypedArray' ? Object.getPrototypeOf(Uint8Array) : Reflect.get(globalThis, owner)
+    for (const place of [own, own?.prototype]) if (place) Reflect.deleteProperty(place, name)
+  }
+}
+
 /** The app in a browser that was never here before. */
 export async function openApp({
   size = PHONE,
@@ -119,6 +131,7 @@ export async function openApp({
     permissions,
   })
   visit.setDefaultTimeout(8000)
+  await visit.addInitScript(unlearn, languageNews())
   await visit.addInitScript(
     values => {
       for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)
