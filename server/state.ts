@@ -87,7 +87,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       familyBound: false,
       practice: 'full',
       release: currentVersion,
-      minNativeInterface: Number(currentVersion.replaceAll('.', '')),
+      minNativeInterface: 0,
       speech: [],
     },
     startedAt,
