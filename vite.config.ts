@@ -42,6 +42,7 @@ export default defineConfig({
   build: {
     target: Object.entries(OLDEST).map(([browser, version]) => browser + version),
     reportCompressedSize: false,
+    license: { fileName: 'licenses/libraries.md' },
     rolldownOptions: { output: { codeSplitting: { groups } } },
   },
   test: {
