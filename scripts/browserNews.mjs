@@ -16,19 +16,22 @@ export const isNew = ({ support }) =>
     ([browser, oldest]) => Math.min(...[support[RECORDS[browser]] ?? []].flat().map(versionOf)) > oldest,
   )
 
-/** The new names among these records, each behind its owner: ['Array', 'at']. */
-const newNames = records =>
-  Object.entries(records).flatMap(([owner, { __compat, ...members }]) =>
-    Object.entries(members)
-      .filter(([, member]) => member.__compat && isNew(member.__compat))
-      .map(([name]) => [owner, name.replace('_static', '')]),
+const isNewThing = ({ __compat }) => Boolean(__compat && isNew(__compat))
+
+/** What old things have gained, each name behind its owner: ['Array', 'at']. */
+const gains = records =>
+  Object.entries(records).flatMap(([owner, members]) =>
+    isNewThing(members)
+      ? []
+      : Object.keys(members)
+          .filter(name => isNewThing(members[name]))
+          .map(name => [owner, name.replace('_static', '')]),
   )
 
-export const languageNews = () => newNames(javascript.builtins)
-/** Functions such as `structuredClone` belong to no interface. */
+export const languageNews = () => gains(javascript.builtins)
 export const pageNews = () => [
-  ...newNames(api),
+  ...gains(api),
   ...Object.keys(api)
-    .filter(name => isNew(api[name].__compat))
+    .filter(name => isNewThing(api[name]))
     .map(name => ['globalThis', name]),
 ]
