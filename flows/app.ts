@@ -4,7 +4,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { createServer, type PreviewServer, preview, type ViteDevServer } from 'vite'
 import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
-import { languageNews } from '../scripts/browserNews.mjs'
+import { languageNews, unlearn } from '../scripts/browserNews.mjs'
 import type { FailureOptions, ReceivedRequest } from '../server/platform'
 import type { Settings } from '../server/state'
 import { QUIET_HOME } from './seenGuides.mjs'
@@ -100,17 +100,6 @@ export interface AppOptions {
   prepare?: (visit: BrowserContext) => Promise<unknown>
 }
 
-/**
- * Takes out of the browser what the web views of old phones don't have either. So every flow also finds what our own
- * code and the libraries would miss there.
- */
-export function unlearn(news: string[][]) {
-  for (const [owner, name] of news) {
-    const own = owner === 'TypedArray' ? Object.getPrototypeOf(Uint8Array) : Reflect.get(globalThis, owner)
-    for (const place of [own, own?.prototype]) if (place) Reflect.deleteProperty(place, name)
-  }
-}
-
 /** The app in a browser that was never here before. */
 export async function openApp({
   size = PHONE,
@@ -131,6 +120,7 @@ export async function openApp({
     permissions,
   })
   visit.setDefaultTimeout(8000)
+  // So every flow finds what our own code and the libraries would miss on an old phone.
   await visit.addInitScript(unlearn, languageNews())
   await visit.addInitScript(
     values => {

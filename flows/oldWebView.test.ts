@@ -1,6 +1,6 @@
 import { test } from 'vitest'
-import { pageNews } from '../scripts/browserNews.mjs'
-import { openHome, screenOf, unlearn } from './app'
+import { pageNews, unlearn } from '../scripts/browserNews.mjs'
+import { openHome, screenOf } from './app'
 import { groupOf, jumpTo, open, option, PRACTISED, pressKeys, REPORT, submit } from './player'
 
 test('an old web view leads from the login to the report', async () => {

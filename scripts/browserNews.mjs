@@ -35,3 +35,11 @@ export const pageNews = () => [
     .filter(name => isNewThing(api[name]))
     .map(name => ['globalThis', name]),
 ]
+
+/** Runs in a page, before any other script: takes these names out of the browser. */
+export function unlearn(news) {
+  for (const [owner, name] of news) {
+    const own = owner === 'TypedArray' ? Object.getPrototypeOf(Uint8Array) : globalThis[owner]
+    for (const place of [own, own?.prototype]) if (place) delete place[name]
+  }
+}
