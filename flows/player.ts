@@ -112,7 +112,7 @@ export async function swipe(page: Page, by: { x?: number; y?: number }, on: Loca
         type === 'touchEnd' ? [] : [{ x: start.x + (by.x ?? 0) * way, y: start.y + (by.y ?? 0) * way }],
     })
   await touch('touchStart')
-  for (let step = 1; step <= 4; step++) await touch('touchMove', step / 4)
+  for (let step = 1; step <= 8; step++) await touch('touchMove', step / 8)
   await touch('touchEnd')
   await touches.detach()
 }
