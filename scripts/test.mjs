@@ -25,7 +25,9 @@ function nameSecondTries(files) {
     .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length)
   if (late.length) console.log('Passed at the second try only:')
   for (const { title, failureMessages } of late) {
-    const [message, ...stack] = failureMessages[0].split('\n    at ')
+    // For a test that ran out of time the report holds nothing but a mark of Vitest's own.
+    const error = failureMessages[0].replace('Error: STACK_TRACE_ERROR', 'Test timed out')
+    const [message, ...stack] = error.split('\n    at ')
     const place = stack.find(line => line.includes('.test.ts:'))
     console.log([`\n  ${title}`, ...message.split('\n').slice(0, 3), place].join('\n    '))
   }
