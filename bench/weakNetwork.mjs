@@ -1,5 +1,6 @@
 import { createServer } from 'node:http'
 import { findHomework } from '../flows/findHomework.mjs'
+import { languageNews, pageNews, unlearn } from '../scripts/browserNews.mjs'
 import { openPhone, PRACTISED } from './phone.mjs'
 
 /** A phone at the edge of its network: 1.6 Mbit/s, and 150 ms to the server. */
@@ -30,8 +31,9 @@ const wait = (page, selector, button) =>
   )
 
 /** The ways that every pupil takes: to the login, to home, to the first question. Each has its time and its bytes. */
-export async function walkIn(browser, address) {
+export async function walkIn(browser, address, isOld = false) {
   const page = await openWeakPhone(browser)
+  if (isOld) await page.addInitScript(unlearn, [...languageNews(), ...pageNews()])
   let bytes = 0
   page.on('requestfinished', async request => {
     if (!/\.(js|css)$/.test(request.url())) return

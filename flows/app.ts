@@ -4,6 +4,7 @@ import { type BrowserContext, chromium, type Page } from 'playwright-core'
 import { createServer, type PreviewServer, preview, type ViteDevServer } from 'vite'
 import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
+import { languageNews, unlearn } from '../scripts/browserNews.mjs'
 import type { FailureOptions, ReceivedRequest } from '../server/platform'
 import type { Settings } from '../server/state'
 import { QUIET_HOME } from './seenGuides.mjs'
@@ -119,6 +120,8 @@ export async function openApp({
     permissions,
   })
   visit.setDefaultTimeout(8000)
+  // So every flow finds what our own code and the libraries would miss on an old phone.
+  await visit.addInitScript(unlearn, languageNews())
   await visit.addInitScript(
     values => {
       for (const [name, value] of Object.entries(values)) localStorage.setItem(name, value)

@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Page, Route } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { currentVersion } from '../public/config/ClientConfig.json'
 import {
   openApp,
   openHome,
@@ -36,7 +37,7 @@ test.each([
 
   const login = screenOf(page, 'pages/login')
   await login.waitFor()
-  for (const text of ['版本号2.23.11', '忘记密码？', '快速注册', '登录']) {
+  for (const text of [`版本号${currentVersion}`, '忘记密码？', '快速注册', '登录']) {
     await login.getByText(text, { exact: true }).waitFor()
   }
   const dialog = page.getByRole('dialog', { name: '用户须知' })

@@ -10,6 +10,15 @@ const read = (file: string) => readFileSync(join(clone, file), 'utf8')
 const all = (text: string, pattern: RegExp) => [...text.matchAll(pattern)].map(([, found]) => found)
 const picture = (file: string) => readFileSync(file, 'base64')
 
+function cap(...parameters: string[]) {
+  try {
+    execFileSync('npm', ['run', 'cap', ...parameters], { cwd: clone, stdio: 'pipe' })
+  } catch (error) {
+    if (!/FetchError|ENOTFOUND|EAI_AGAIN|ETIMEDOUT/.test(String(error))) throw error
+    throw new Error("Capacitor's command line comes from the npm registry, which can't be reached from here")
+  }
+}
+
 /** Twice: what stands there already must not be written again. */
 beforeAll(() => {
   for (const name of ['package.json', 'capacitor.config.ts', 'dist', 'native', 'scripts']) {
@@ -17,11 +26,11 @@ beforeAll(() => {
   }
   symlinkSync(join(root, 'node_modules'), join(clone, 'node_modules'))
   const config = JSON.parse(read('dist/config/ClientConfig.json'))
-  config.companionApp = { androidPackage: 'test.companion' }
+  Object.assign(config, { currentVersion: '3.4.15', companionApp: { androidPackage: 'test.companion' } })
   writeFileSync(join(clone, 'dist/config/ClientConfig.json'), JSON.stringify(config))
-  for (const command of ['add android', 'add ios', 'copy']) {
-    execFileSync('npm', ['run', 'cap', ...command.split(' ')], { cwd: clone, stdio: 'pipe' })
-  }
+  cap('add', 'android')
+  cap('add', 'ios')
+  cap('copy')
 }, 300_000)
 afterAll(() => rmSync(clone, { recursive: true }))
 
@@ -36,7 +45,7 @@ test('the Android project asks for the microphone, finds the companion app and h
   ])
   expect(all(manifest, /<package android:name="(.*)"/g)).toEqual(['test.companion'])
   expect(all(manifest, /android:scheme="(.*)"/g)).toEqual(['@string/custom_url_scheme'])
-  expect(read('android/app/build.gradle')).toMatch(/versionCode \d{5,}\n/)
+  expect(all(read('android/app/build.gradle'), /version(?:Code|Name) (.*)/g)).toEqual(['30415', '"3.4.15"'])
   const icon = 'mipmap-xxxhdpi/ic_launcher_foreground.png'
   expect(picture(join(clone, 'android/app/src/main/res', icon))).toBe(
     picture(join(root, 'native/android', icon)),
@@ -48,6 +57,9 @@ test('the iOS project says in Chinese why it asks, opens by links and has our ic
   const reasons = all(info, /<key>NS(\w+)UsageDescription<\/key>\s*<string>[\p{Script=Han}，。]+</gu)
   expect(reasons).toEqual(['Microphone', 'Camera', 'PhotoLibrary', 'PhotoLibraryAdd'])
   expect(all(info, /<key>(CFBundleURLSchemes)</g)).toHaveLength(1)
+  const project = read('ios/App/App.xcodeproj/project.pbxproj')
+  const versions = all(project, /(?:CURRENT_PROJECT|MARKETING)_VERSION = (.*);/g)
+  expect(new Set(versions)).toEqual(new Set(['30415', '3.4.15']))
   const icon = 'AppIcon.appiconset/AppIcon-512@2x.png'
   expect(picture(join(clone, 'ios/App/App/Assets.xcassets', icon))).toBe(
     picture(join(root, 'native/ios', icon)),

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { answerDialog, openHome, platform, readAlert, screenOf } from './app'
 import { findHomework } from './findHomework.mjs'
-import { CENTRE, groupOf, jumpTo, numbersOf, open, REPORT, saves, speak, submit } from './player'
+import { CENTRE, groupOf, jumpTo, numbersOf, open, REPORT, saves, skip, speak, submit } from './player'
 import { SEEN_GUIDES } from './seenGuides.mjs'
 
 const READING = 'Unit 6 课文朗读'
@@ -70,6 +70,7 @@ test('questions to a recording make one score; without a network nothing is rate
     .toEqual([-1, 90, 60, 50])
 
   await button(page, '重做本题').tap()
+  await skip(page, '跳过音频')
   await speak(page)
   await page.getByText('网络状况不佳，无法批改…').waitFor()
   await answerDialog(page, '回头再来')

@@ -18,6 +18,21 @@ function step(title, action) {
   finish(status)
 }
 
+/** A test that fails now and then has a reason, and the next run may have no luck. */
+function nameSecondTries(files) {
+  const late = files
+    .flatMap(({ assertionResults }) => assertionResults)
+    .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length)
+  if (late.length) console.log('Passed at the second try only:')
+  for (const { title, failureMessages } of late) {
+    // For a test that ran out of time the report holds nothing but a mark of Vitest's own.
+    const error = failureMessages[0].replace('Error: STACK_TRACE_ERROR', 'Test timed out')
+    const [message, ...stack] = error.split('\n    at ')
+    const place = stack.find(line => line.includes('.test.ts:'))
+    console.log([`\n  ${title}`, ...message.split('\n').slice(0, 3), place].join('\n    '))
+  }
+}
+
 /** Runs Vitest and adds what it counted to the closing line. */
 function vitest(...parameters) {
   const folder = mkdtempSync(join(tmpdir(), 'tolvane-test-'))
@@ -25,9 +40,10 @@ function vitest(...parameters) {
   const reporters = ['--reporter=default', '--reporter=json', `--outputFile.json=${report}`]
   try {
     const status = run('npx', 'vitest', 'run', ...parameters, ...reporters)
-    const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'))
+    const { numPassedTests, numFailedTests, testResults } = JSON.parse(readFileSync(report, 'utf8'))
     total.passed += numPassedTests
     total.failed += numFailedTests
+    nameSecondTries(testResults)
     return status
   } finally {
     rmSync(folder, { recursive: true })

@@ -90,7 +90,7 @@ export function createState({ tokenSeconds = 3600, origin }: PlatformOptions): S
       practice: 'full',
       leavesOut: false,
       release: currentVersion,
-      minNativeInterface: Number(currentVersion.replaceAll('.', '')),
+      minNativeInterface: 0,
       speech: [],
     },
     startedAt,

@@ -20,7 +20,7 @@ document.addEventListener('keydown', ({ key, isComposing, repeat }) => {
   if (key === 'Escape' && !isComposing && !repeat && openDialog()) pressBack()
 })
 
-/** No control has the focus: it is with the page itself, or with what has just come in. */
+/** Whether no control has the focus: a page or slide that has just come in has it itself. */
 export const isAtPage = (element: Element | null) => !element || element.matches('body, .page, .swiper-slide')
 
 /**

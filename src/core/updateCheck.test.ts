@@ -12,6 +12,7 @@ import { checkForUpdate, hotVersionResult, keepChecking, refuseUpdate, updateFor
 const platform = usePlatform()
 beforeEach(() => {
   versionDialog.visible = false
+  platform.state.settings.release = '2.23.11'
   vi.spyOn(console, 'debug').mockReturnValue()
 })
 

@@ -69,7 +69,7 @@ let isPostponed = false
 
 /**
  * Opens the version dialog when there is something newer. The callers go on by the outcome: "opened" while
- * the dialog has the word, "current" with nothing to do, "busy" when the pupil is, "unreachable" when nobody
+ * the dialog is open, "current" with nothing to do, "busy" when the pupil is, "unreachable" when nobody
  * could tell.
  */
 export async function checkForUpdate() {

@@ -36,7 +36,7 @@ export function isOnScreen(control: Element) {
   return width > 0 && middle > 0 && middle < innerWidth && !control.closest('[inert]')
 }
 
-/** An open dialog has the word: only what stands in it can be spoken of. */
+/** While a dialog is open, only the controls in it can be explained. */
 function isBelowDialog(control: Element) {
   const dialogs = [...document.querySelectorAll('[aria-modal="true"]:not(.guide)')]
   const open = dialogs.findLast(dialog => !dialog.closest('[inert]'))

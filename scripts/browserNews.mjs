@@ -1,0 +1,45 @@
+/* What browsers have learnt since the oldest ones that the app runs in. */
+import { createRequire } from 'node:module'
+import { OLDEST } from './oldest.mjs'
+
+export const { api, javascript } = createRequire(import.meta.url)('@mdn/browser-compat-data')
+const RECORDS = { chrome: 'webview_android', ios: 'safari_ios' }
+
+/** What has to be switched on, or had another name, doesn't help. */
+const versionOf = ({ version_added: version, flags, prefix, alternative_name }) =>
+  typeof version === 'string' && !flags && !prefix && !alternative_name
+    ? Number.parseFloat(version.replace('≤', ''))
+    : Number.POSITIVE_INFINITY
+
+export const isNew = ({ support }) =>
+  Object.entries(OLDEST).some(
+    ([browser, oldest]) => Math.min(...[support[RECORDS[browser]] ?? []].flat().map(versionOf)) > oldest,
+  )
+
+const isNewThing = ({ __compat }) => Boolean(__compat && isNew(__compat))
+
+/** What old things have gained, each name behind its owner: ['Array', 'at']. */
+const gains = records =>
+  Object.entries(records).flatMap(([owner, members]) =>
+    isNewThing(members)
+      ? []
+      : Object.keys(members)
+          .filter(name => isNewThing(members[name]))
+          .map(name => [owner, name.replace('_static', '')]),
+  )
+
+export const languageNews = () => gains(javascript.builtins)
+export const pageNews = () => [
+  ...gains(api),
+  ...Object.keys(api)
+    .filter(name => isNewThing(api[name]))
+    .map(name => ['globalThis', name]),
+]
+
+/** Runs in a page, before any other script: takes these names out of the browser. */
+export function unlearn(news) {
+  for (const [owner, name] of news) {
+    const own = owner === 'TypedArray' ? Object.getPrototypeOf(Uint8Array) : globalThis[owner]
+    for (const place of [own, own?.prototype]) if (place) delete place[name]
+  }
+}
