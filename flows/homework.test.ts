@@ -138,13 +138,11 @@ test('nobody loses answers to a bad connection on the way out', async () => {
   await platform.fail('/saveTheAssessmentHomework', 500)
   await page.goBack()
   await answerDialog(page, '确定')
-  expect(await readAlert(page)).toBe('提交失败')
-  await option(groupOf(page), 'A').waitFor()
-  await page.goBack()
-  await answerDialog(page, '确定')
   await homework(page, CHOICES).waitFor()
-  const { payload } = (await saves()).at(-1) as Save
-  expect(payload.QuestionCategorys[0].QuestionGroups[5].Questions[0].UserResponse).toEqual([3])
+  await page.evaluate(() => void dispatchEvent(new Event('online')))
+  const last = async () =>
+    (await saves()).at(-1)?.payload.QuestionCategorys[0].QuestionGroups[5].Questions[0].UserResponse
+  await expect.poll(last).toEqual([3])
 })
 
 test('a closed tab takes no answer along, though a save hangs', async () => {
@@ -210,7 +208,6 @@ test('a test that was handed in elsewhere takes no more answers and leads to its
   expect(await readAlert(page)).toBe('作业已提交')
   await page.goBack()
   await answerDialog(page, '确定')
-  expect(await readAlert(page)).toBe('作业已提交')
   await open(page, CHOICES)
   await submit(page)
   await screenOf(page, REPORT).getByText('成绩报告').waitFor()

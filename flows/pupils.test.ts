@@ -1,16 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import {
-  answerDialog,
-  openHome,
-  PUPIL,
-  platform,
-  readAlert,
-  screenOf,
-  seeGuides,
-  signIn,
-  signOut,
-} from './app'
+import { answerDialog, openHome, PUPIL, platform, screenOf, seeGuides, signIn, signOut } from './app'
 import { groupOf, open, openTest, option, PRACTISED, saves, skip, speak } from './player'
 
 const READING = 'Unit 6 课文朗读'
@@ -27,10 +17,11 @@ async function beginToSpeak() {
   await open(page, READING)
   await button(page, '开始做题').tap()
   await platform.fail(SAVE, 503, { times: 2 })
+  const tries = (count: number) => expect.poll(() => platform.received(SAVE)).toHaveLength(count)
   await speak(page)
-  expect(await readAlert(page)).toBe('提交失败')
+  await tries(1)
   await button(page, '下一题').tap()
-  expect(await readAlert(page)).toBe('提交失败')
+  await tries(2)
   await skip(page, '提前结束准备')
   await button(page, '提前结束录音').waitFor()
   expect(await arrived()).toEqual({})
@@ -110,8 +101,6 @@ test('whoever closes the app right after signing out has left all the same', asy
   await option(groupOf(page), 'B').tap()
   await page.goBack()
   await answerDialog(page, '确定')
-  // Whoever goes back once more won't wait for the save.
-  await page.goBack()
   await screenOf(page, 'pages/homeWork/app/task').waitFor()
   await page.goBack()
   const isOut = signOut(page).catch(() => {})

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { SubmitQuestion } from '../src/templates/player/records'
-import { platform, readAlert, screenOf } from './app'
+import { platform, screenOf } from './app'
 import {
   formulasIn,
   groupOf,
@@ -183,11 +183,9 @@ async function answerAll(page: Page, kinds: Played[]) {
       continue
     }
     if (index === kinds.length - 1) return
-    const fails = index % 4 === 1
-    if (fails) await platform.fail('/saveTheAssessmentHomework', 500)
+    if (index % 4 === 1) await platform.fail('/saveTheAssessmentHomework', 500)
     if (index % 4 === 3) await platform.fail('/saveTheAssessmentHomework', 200, { delay: 1500 })
     await toNextGroup(page)
-    if (fails) expect(await readAlert(page)).toBe('提交失败')
   }
 }
 

@@ -23,6 +23,10 @@ export interface RequestOptions {
   authorization?: string
   /** Goes on when the app is closed; the browser takes 64 kB at most. */
   keepalive?: boolean
+  /** What fails now comes later by itself: the pupil need not know of a missing network. */
+  isQuiet?: boolean
+  /** It carries answers that may be old once the pupil has signed in again: then it fails with `OUTDATED`. */
+  getsOld?: boolean
 }
 
 export interface SentRequest extends RequestOptions {
@@ -60,6 +64,9 @@ export async function unlessRefused<T>(answer: Promise<Answer<T>>) {
     return null
   }
 }
+
+/** The status of a request that was not sent again after a new sign-in. */
+export const OUTDATED = 0
 
 export const NO_ANSWER: Answer = { status: -1, data: undefined, headers: {} }
 

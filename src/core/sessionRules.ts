@@ -4,6 +4,7 @@ import {
   type Failure,
   followRules,
   NO_ANSWER,
+  OUTDATED,
   type SentRequest,
   transmit,
   unlessRefused,
@@ -22,6 +23,9 @@ import {
 } from './session'
 import { dropData, report } from './usage'
 import { isEmpty } from './util'
+
+/** Milliseconds. No server takes so long to renew a token: the pupil has signed in. */
+const LONG = 5000
 
 /** Their callers deal with a refusal themselves. */
 const handlesRefusal = (url: string) =>
@@ -70,12 +74,15 @@ async function send(request: SentRequest): Promise<Answer> {
   const authorization = request.authorization ? undefined : authorizationFor(url)
   let answer = await transmitSigned(request)
   if (answer.status === 401 && authorization && !handlesRefusal(url)) {
+    const since = Date.now()
     const status = await renewalFor(authorization)
-    answer = status === 200 ? await transmitSigned(request) : { ...answer, status }
+    const isOld = request.getsOld && Date.now() - since > LONG
+    if (status !== 200) answer = { ...answer, status }
+    else answer = isOld ? { ...answer, status: OUTDATED } : await transmitSigned(request)
   }
   if (authorization !== undefined && !isCurrent(authorization)) answer = NO_ANSWER
   else if (answer.status !== -1) notices.offline = false
-  else if (!handlesNoNetwork(url)) tellOutage()
+  else if (!request.isQuiet && !handlesNoNetwork(url)) tellOutage()
 
   const { status, headers } = answer
   if (status >= 200 && status < 300) {

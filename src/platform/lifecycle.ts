@@ -24,6 +24,10 @@ function onOutOfSight(f: () => void) {
   }
 }
 
+let isClosing = false
+window.addEventListener('pagehide', () => (isClosing = true), { capture: true })
+window.addEventListener('pageshow', () => (isClosing = false))
+
 export const lifecycle = {
   /** Never calls back at once: what follows in the caller runs first. */
   onReady(f: () => void) {
@@ -36,6 +40,8 @@ export const lifecycle = {
     device.inApp ? onAppEvent(app => app.addListener('pause', f)) : onOutOfSight(f),
   onResume: (f: () => void) =>
     device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisible(f),
+  /** The browser closes the page: what is not sent at once is lost. */
+  isClosing: () => isClosing,
   /** Also tells the link that started the app. In a browser `linkIn` finds one in the page's own address. */
   onLaunchLink(f: (link: string) => void, linkIn: (hash: string) => string) {
     if (device.inApp) return onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url)))

@@ -1,4 +1,4 @@
-import { expect, vi } from 'vitest'
+import { expect, onTestFinished, vi } from 'vitest'
 import type { VNode } from 'vue'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { globalNavigator } from '@/core/navigator'
@@ -19,6 +19,7 @@ export async function openHomework(
   draw?: (test: OpenTest) => VNode | null,
 ) {
   const pupil = platform.state.pupils[0]
+  localStorage.setItem('userid', String(pupil.user.ubuserId))
   storeToken({ ...platform.state.sessions.open(pupil), refresh_token: '' })
   const answer = await platform.fetch(
     new Request('https://www.example.test/api/app-student/v2/sec/currentAssessments?page=1&pageSize=50', {
@@ -47,10 +48,11 @@ export async function openHomework(
   run.show()
   await vi.waitFor(() => expect(run.events.test.value).toBeDefined())
   const player = run.events.test.value as OpenTest
-  /** Ends the page at the end of a test: what it still had to save would reach the next one. */
   function end() {
     player.submitData.IsAssessmentCompleted = true
     run.leave()
   }
+  // What it still had to save would reach the next test.
+  onTestFinished(end)
   return { ...run, player, end, close: vi.spyOn(globalNavigator, 'close').mockImplementation(() => {}) }
 }

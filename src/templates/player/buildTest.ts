@@ -7,7 +7,7 @@ import type { usePage } from '@/core/page'
 import { commonModel } from './builders'
 import { getCurrentFeedbackViewed } from './groups'
 import { type DisplayGroup, GroupType, type LaunchData, type SubmitGroup } from './records'
-import { recordOf } from './saving'
+import { recordOf } from './savedRecord'
 import type { PlayerSettings } from './settings'
 import { createTestTimer } from './testTimer'
 import { trackUploads } from './uploads'
@@ -94,7 +94,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     mayGoOn: computed(() => isInSight.value && !isCovered.value && !sheet.isOpen && !question.value),
     /** The pupil is on the way out: what is half done won't be finished. */
     isLeaving: ref(false),
-    /** The pupil has been told that the last answers could not be saved, and may leave without them. */
+    /** The pupil has been told that a photograph could not be sent, and may leave without it. */
     mayLeave: ref(false),
     /** Groups that have been handed in to be checked, and wait for the server. */
     checking: reactive(new Set<SubmitGroup>()),

@@ -20,6 +20,7 @@ export function runClocks(test: Test) {
     const stands =
       !test.isInSight.value ||
       test.isCovered.value ||
+      test.isLeaving.value ||
       submitData.IsAssessmentCompleted ||
       group.GroupType === GroupType.dictationPreview ||
       getCurrentFeedbackViewed(group) ||

@@ -163,14 +163,15 @@ export interface VideoTokenRequest {
 }
 
 export const templateService = {
-  getTestData(item: LaunchItem): Promise<Answer<LaunchData>> {
+  getTestData(item: LaunchItem, more?: RequestOptions): Promise<Answer<LaunchData>> {
+    const options = { ...more, timeout: LIMIT }
     if (item.channel === 'errorBook') {
       const address = urlOf('qdPath', '/api/emendbook/v1/sec/getPractice')
-      return http.post(address, practiceBody(item), { timeout: LIMIT })
+      return http.post(address, practiceBody(item), options)
     }
     const address = LAUNCHES[item.channel]
     return address
-      ? http.get(address(item), { timeout: LIMIT })
+      ? http.get(address(item), options)
       : Promise.reject(new Error(`Nothing launches ${item.channel}`))
   },
 

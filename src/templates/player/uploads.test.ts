@@ -75,6 +75,22 @@ test('whoever leaves waits for the photograph', async () => {
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
 })
 
+test('nobody leaves without a photograph unless told so once', async () => {
+  const { player, fail, close } = await open()
+  function leave() {
+    player.exitTemplate()
+    question.value?.answer(true)
+  }
+  fail()
+  leave()
+  await vi.waitFor(() => expect(notices.alerts[0]?.text).toBe('有照片没有上传成功，请重新上传'))
+  notices.alerts.pop()
+  await vi.waitFor(() => expect(player.timer.status).toBe('play'))
+  expect(close).not.toHaveBeenCalled()
+  leave()
+  await vi.waitFor(() => expect(close).toHaveBeenCalled())
+})
+
 test('a photograph holds up the sign-out of the pupil who took it, and of nobody else', async () => {
   const { user } = platform.signIn()
   await open()

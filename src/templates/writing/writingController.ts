@@ -8,7 +8,7 @@ import { showAlert } from '@/core/notices'
 import { BaiduStorage } from '@/core/objectStorage'
 import { files } from '@/platform/files'
 import type { Group } from '../player/questions/useGroup'
-import { recordOf } from '../player/saving'
+import { recordOf } from '../player/savedRecord'
 import { templateService } from '../player/templateService'
 
 export const MOST_PHOTOS = 3

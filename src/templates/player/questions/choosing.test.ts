@@ -224,7 +224,6 @@ test('a question that is left is saved, but never beside a check', async () => {
   await group.choose(1, 2)
   group.article.currentTargetElem?.goTo(4, false)
   await vi.waitFor(() => expect(group.answer(1)?.isChange).toBe(false))
-  expect(group.answer(2)?.isChange).toBe(true)
 
   const checked = check(group)
   await nextTick()
