@@ -18,6 +18,10 @@ export const isSame = (group: SubmitGroup, other?: SubmitGroup | null): other is
 export const groupsOf = ({ QuestionCategorys }: SubmitData) =>
   QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
 
+/** Seconds. */
+export const timeIn = (data: SubmitData) =>
+  groupsOf(data).reduce((sum, { UserTimeSpent }) => sum + UserTimeSpent, 0)
+
 export function textsIn(data: SubmitData): Texts {
   const raw = toRaw(data)
   return Object.fromEntries([
