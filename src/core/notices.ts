@@ -57,9 +57,11 @@ export function showAlert(
 export const askAlert = (text: string, [refusal, button]: [string, string]) =>
   new Promise<boolean>(answered => notices.alerts.push({ title: '提示', text, refusal, button, answered }))
 
-/** Who has no network has been told already. */
+/** Who has no network has been told already, unless the request was a quiet one. */
 export function tellFailure(failure: unknown, text: string, details?: string) {
-  if ((failure as Failure | undefined)?.status !== -1) showAlert('提示', text, { details })
+  const { status, request } = (failure ?? {}) as Partial<Failure>
+  if (status !== -1) showAlert('提示', text, { details })
+  else if (request?.isQuiet) tellOutage()
 }
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined

@@ -1,5 +1,5 @@
 import { type Failure, isRefusal, NO_ANSWER } from '@/core/http'
-import { showToast, tellOutage } from '@/core/notices'
+import { showToast } from '@/core/notices'
 import { lifecycle } from '@/platform/lifecycle'
 import { isAnsweredHere } from './answers'
 import { commonModel } from './builders'
@@ -137,8 +137,6 @@ export function syncing(test: Test) {
       return await reading
     } catch (failure) {
       if (maySkip(failure, isAwaited ? SHORT_PATIENCE : PATIENCE)) return false
-      // Whoever waits has to know why nothing happens.
-      if (isAwaited && (failure as Partial<Failure>).status === -1) tellOutage()
       throw failure
     }
   }
