@@ -127,3 +127,18 @@ test.each([
   expect(stored()).toEqual([])
   end()
 })
+
+test('a test opens where it was left, though the server has not heard of that', async () => {
+  root.user = { ubuserId: 11 } as User
+  const first = await openHomework(platform, TEST)
+  first.player.changeIndexInArticle(4, 0)
+  choose(first.player, 2)
+  platform.fail('saveTheAssessmentHomework', 404)
+  await expect(first.player.saveSubmitData(0)).rejects.toBeDefined()
+  kill(first)()
+
+  const { player, end } = await openHomework(platform, TEST)
+  expect(player.dealData.articleActiveIndex).toBe(4)
+  await player.savesSettled()
+  end()
+})
