@@ -3,6 +3,7 @@ import { ask, type Question, question, REMINDER } from '@/common-components/dial
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
+import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import type { Test } from './buildTest'
 import { tellOpener } from './openerList'
@@ -36,6 +37,8 @@ const DICTATION_OVER: Question = {
 
 /** Milliseconds in which a photograph may arrive before its test closes. */
 const PATIENCE = 10_000
+/** Milliseconds until a test whose time is over is handed in once more. */
+const AGAIN = 10_000
 
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
 export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswers, catchUp }: Saves) {
@@ -144,6 +147,12 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     page.close()
   }
 
+  /** Whoever had no network at the end may not know that nothing was handed in. */
+  function timeEndAgain() {
+    if (navigator.onLine && !test.isCovered.value) timeEnd()
+    else page.after(AGAIN, timeEndAgain)
+  }
+
   async function timeEnd() {
     if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
@@ -151,6 +160,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
       if (await test.cover(() => catchUp(true))) return goneOnElsewhere()
       await (isDictation ? endQuestions() : saveSubmitData(0, 'submit'))
     } catch (failure) {
+      if ((failure as Failure).status === -1) page.after(AGAIN, timeEndAgain)
       return alertSaveFailure(failure)
     }
     if (!page.isOpen) return
