@@ -147,21 +147,24 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     page.close()
   }
 
-  /** Whoever had no network at the end may not know that nothing was handed in. */
+  /** The pupil may have put the device down, and believe that the test was handed in. */
   function timeEndAgain() {
-    if (navigator.onLine && !test.isCovered.value) timeEnd()
+    if (navigator.onLine && !test.isCovered.value && !question.value) timeEnd(true)
     else page.after(AGAIN, timeEndAgain)
   }
 
-  async function timeEnd() {
+  async function timeEnd(isAgain = false) {
     if (!isSavedOnTheWay(item)) return
     const isDictation = dealData.QuestionGroups[0].GroupType === GroupType.dictationPreview
     try {
       if (await test.cover(() => catchUp(true))) return goneOnElsewhere()
       await (isDictation ? endQuestions() : saveSubmitData(0, 'submit'))
     } catch (failure) {
-      if ((failure as Failure).status === -1) page.after(AGAIN, timeEndAgain)
-      return alertSaveFailure(failure)
+      const { status } = failure as Failure
+      const mayPass = status === -1 || status >= 500
+      if (mayPass) page.after(AGAIN, timeEndAgain)
+      if (!mayPass || !isAgain) alertSaveFailure(failure)
+      return
     }
     if (!page.isOpen) return
     if (isDictation) {
