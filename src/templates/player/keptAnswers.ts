@@ -38,12 +38,15 @@ export function keptAnswers(record: string, submitData: SubmitData) {
   const key = keyOf(record)
   const former = readKept(record)
   const visit: Visit = {}
+  const isFirst = !newest.has(record)
   newest.set(record, visit)
   const isNewest = () => newest.get(record) === visit
 
   return {
     /** The test was not opened again since. */
     isNewest,
+    /** The app has not had this test open since its start. */
+    isFirst,
 
     /** Answers the test as the last visit has. Returns what the server may have had by then, if there was anything. */
     takeUp() {

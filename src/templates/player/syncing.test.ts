@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
+import { root, type User } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
@@ -38,6 +39,9 @@ async function openTwice(title: string) {
 }
 
 beforeEach(() => void vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null))
+afterEach(() => {
+  root.user = null
+})
 
 test.each<[string, string, (player: OpenTest) => unknown]>([
   ['leaves', 'Unit 6 单项选择', player => player.exitTemplate()],
@@ -79,6 +83,24 @@ test('after a while a save first takes over what was answered elsewhere', async 
     [2, 1, 4],
     [2, 1, 4],
   ])
+})
+
+test('a test that was begun elsewhere keeps what was still under way from there', async () => {
+  // What the app knows of earlier visits goes by the pupil.
+  const [onPhone, onTablet] = [1, 2].map(ubuserId => ({ ubuserId }) as User)
+  root.user = onPhone
+  const phone = await openHomework(platform, 'Unit 6 单项选择')
+  choose(phone.player, 0, 2)
+  await phone.player.saveSubmitData(0)
+  root.user = onTablet
+  const tablet = await openHomework(platform, 'Unit 6 单项选择')
+  root.user = onPhone
+  choose(phone.player, 1, 3)
+  await phone.player.saveSubmitData(0)
+  root.user = onTablet
+  choose(tablet.player, 2, 4)
+  await tablet.player.saveSubmitData(0)
+  expect(kept()).toEqual([2, 3, 4])
 })
 
 test('a pupil who is back after a while sees what was answered elsewhere, and takes none of it back', async () => {

@@ -53,8 +53,11 @@ export function syncing(test: Test) {
   let savedTime = timeIn(submitData)
   /** The answers as the pupil has found them on coming back. */
   let found = textsIn(submitData)
-  /** The pupil was away, and the server has not been asked since. */
-  let isStale = false
+  /**
+   * The pupil was away, or has begun on another device, whose last save may still be under way; and the server has not
+   * been asked since.
+   */
+  let isStale = isKept && kept.isFirst && Object.values(known).some(([text]) => text)
   let touchedAt = Date.now()
   let isUsed = false
   let isHandedIn = false
