@@ -65,7 +65,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
   const isCovered = ref(false)
   const isInSight = computed(() => launch.page.isInFront.value && !isAway.value)
   const timer = createTestTimer({
-    secLen: () => dealData.TimerDuration - dealData.UserTimeSpent,
+    secLen: dealData.TimerDuration - dealData.UserTimeSpent,
     autoPlay: isTimed && !isExplained && !dealData.Type && !getCurrentFeedbackViewed(start),
     onTimeOver: timeEnd,
     every: launch.page.every,
