@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { runPage } from '@/testing/runPage'
-import { curtain, type Point } from './curtain'
+import { type Point, useCurtain } from './curtain'
 
 const close = vi.fn()
 const at = (...places: [number, number][]): Point[] => places.map(([x, y]) => ({ x, y }))
@@ -8,7 +8,7 @@ const at = (...places: [number, number][]): Point[] => places.map(([x, y]) => ({
 const apart = (distance: number) => at([200 - distance / 2, 400], [200 + distance / 2, 400])
 
 function open() {
-  const { events } = runPage(() => curtain(close, () => ({ width: 400, height: 600 })))
+  const { events } = runPage(() => useCurtain(close, () => ({ width: 400, height: 600 })))
   const view = () => [events.scale, events.x, events.y].map(value => Number(value.toFixed(2)))
   function doubleTap() {
     events.touch(at([10, 10]))

@@ -24,7 +24,7 @@ function within(place: number, length: number, room: number) {
 }
 
 /** A picture that fingers enlarge and move. `sizeOf` tells its size when the scale is 1. */
-export function curtain(close: () => void, sizeOf: () => { width: number; height: number }) {
+export function useCurtain(close: () => void, sizeOf: () => { width: number; height: number }) {
   const page = usePage()
   let fingers: Point[] = []
   let pinch = { fingers, scale: AS_OPENED, x: 0, y: 0 }

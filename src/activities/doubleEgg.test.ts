@@ -76,7 +76,7 @@ test.each([
   const events = await openActivity()
   expect(events.failed).toBe(true)
   expect(texts()).toEqual(['网络异常'])
-  await events.controlAchievementListShow()
+  await events.load()
   expect(events).toMatchObject({ failed: false, isRunning: true })
 })
 

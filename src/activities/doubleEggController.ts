@@ -28,7 +28,7 @@ export function doubleEggController() {
     }
   }
 
-  async function controlAchievementListShow() {
+  async function load() {
     Object.assign(events, { loadingFlag: true, failed: false })
     try {
       const { data } = await newest(doubleEggService.getActivityStage())
@@ -50,10 +50,10 @@ export function doubleEggController() {
     isRunning: false,
     /** Once both lists are published. */
     awards: null as { classes: TablePages<ClassRow>; pupils: TablePages<PupilRow> } | null,
-    controlAchievementListShow,
+    load,
     startChallenges: () => hasClass() && globalNavigator.pushPage('pages/homeWork/app/task'),
     goClassList: () => globalNavigator.pushPage('pages/doubleEgg/classList'),
   })
-  controlAchievementListShow()
+  load()
   return events
 }

@@ -54,7 +54,7 @@ export function awardCenterController() {
       list.restart()
     },
 
-    async addWishLists(prize: Prize) {
+    async toggleWish(prize: Prize) {
       if (await changeWish(prize)) showToast(prize.inWishList ? '收藏成功' : '取消收藏成功')
     },
 

@@ -30,7 +30,7 @@ export function myWishListController() {
   return reactive({
     list,
 
-    addWishLists: (prize: Prize) =>
+    removeWish: (prize: Prize) =>
       remove(prize, async () => {
         const hasLeft = prize.inWishList && (await changeWish(prize))
         // The next card moves under the finger.

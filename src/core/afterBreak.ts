@@ -13,7 +13,7 @@ const WAKING = 1000
  * Renews a page when the pupil comes back after a break, or when another day has begun. It waits until the page is in
  * sight and there is a network.
  */
-export function renewAfterBreak(
+export function useAfterBreak(
   { after, every, isTop, untilGone }: PageLife,
   renew: (isNewDay: boolean) => void,
 ) {

@@ -95,7 +95,7 @@ const ADDRESS_KEYS = [
 ] as const
 
 /** Addresses may be written relative to the app's own, so that one build runs on any host and port. */
-export function useConfig(record: RootConfig, appAddress: string = document.baseURI) {
+export function applyConfig(record: RootConfig, appAddress: string = document.baseURI) {
   const absolute = (address: string) =>
     address ? new URL(address, appAddress).href.replace(/\/$/, '') : address
   const zarpConfig = Object.fromEntries(
@@ -110,7 +110,7 @@ export async function loadConfig() {
   // No cache may answer in place of the server.
   const { status, data } = await transmit({ method: 'GET', url, params: { random: Math.random() } })
   if (status !== 200) throw new Error(`config/ClientConfig.json: ${status}`)
-  useConfig(data as RootConfig)
+  applyConfig(data as RootConfig)
 }
 
 type Query = Record<string, unknown> | [string, unknown][]

@@ -34,7 +34,7 @@ export const versionDialog = reactive({
 const holders = shallowReactive(new Set<() => boolean>())
 
 /** Alerts wait while `isBusy`, at the longest until the component is gone that asked for it. */
-export function holdAlerts(isBusy: () => boolean) {
+export function useAlertPause(isBusy: () => boolean) {
   holders.add(isBusy)
   onScopeDispose(() => holders.delete(isBusy))
 }

@@ -35,14 +35,14 @@ export function authorizationOf({ token_type, access_token }: Partial<TokenRecor
 }
 
 /** Signs the requests from now on. */
-function useToken({ signIn = String(Math.random()), ...token }: Partial<TokenRecord>) {
+function signWith({ signIn = String(Math.random()), ...token }: Partial<TokenRecord>) {
   session.basicAuthHeaderValue = authorizationOf(token)
   signIns.set(session.basicAuthHeaderValue, signIn)
 }
 
 /** Keeps a new sign-in. With one's own, that as another pupil ends. */
 export function storeToken(record: TokenRecord, store: Storage = localStorage) {
-  useToken(record)
+  signWith(record)
   if (store === localStorage) dropToken(sessionStorage)
   const kept = { ...record, signIn: currentSignIn() }
   for (const key of TOKEN_KEYS) keep(key, kept[key] ?? '', store)
@@ -73,7 +73,7 @@ export function restoreToken() {
   const { token_type, access_token, refresh_token } = record
   const needed = token_type === 'Eduyun' ? [access_token] : [token_type, access_token, refresh_token]
   if (needed.some(isEmpty)) return null
-  useToken(record)
+  signWith(record)
   return record
 }
 

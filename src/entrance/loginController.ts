@@ -72,21 +72,21 @@ export function loginController() {
     forgetPwd: () => leaveFor('pages/forgetPassword'),
     toPushRegist: () => leaveFor('pages/registSteps/verifyTelephone'),
 
-    async userProtocolProtection() {
+    async openProtocol() {
       if (await open('pages/userProtocol')) events.hasReadProtocol = true
     },
 
-    async privacyProtection() {
+    async openPrivacy() {
       if (await open('pages/userPrivacyProtection')) events.hasReadPrivacy = true
     },
 
-    cancelUserInstruction() {
+    refuseConsent() {
       showAlert('提示', '您需要同意全部协议，才可以使用本产品及服务')
     },
 
-    sureUserInstruction() {
+    confirmConsent() {
       const { hasReadProtocol, hasReadPrivacy } = events
-      if (!hasReadProtocol || !hasReadPrivacy) return events.cancelUserInstruction()
+      if (!hasReadProtocol || !hasReadPrivacy) return events.refuseConsent()
       agree()
       events.consentShown = false
       if (!isEmpty(events.username) && !isEmpty(events.password)) events.login()

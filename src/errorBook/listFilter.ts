@@ -47,7 +47,7 @@ interface Choice {
 }
 
 /** What the pupil marks counts only once it is confirmed. */
-export function listFilter(subjectId: number) {
+export function useListFilter(subjectId: number) {
   const page = usePage()
   const [newestUnits, newestPoints] = [page.latest(), page.latest()]
   let confirmed: Choice = { marks: [], isFavoured: false }

@@ -13,7 +13,7 @@ import type { QuestionGroup } from '@/common-components/questions/records'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { listFilter, listsOf } from './listFilter'
+import { listsOf, useListFilter } from './listFilter'
 import { skipsNote } from './practiceNote'
 import { startPractice } from './startPractice'
 
@@ -35,7 +35,7 @@ export function mainErrorBookController() {
   let hasNext = true
 
   const list = usePagedList<WrongQuestion>(ask, PAGE_SIZE, () => hasNext)
-  const filter = listFilter(subjectId)
+  const filter = useListFilter(subjectId)
 
   const events = reactive({
     list,
@@ -77,7 +77,7 @@ export function mainErrorBookController() {
     filter,
     searchErrorBook: () => renew(filter.confirm()),
 
-    errorCollect: (row: WrongQuestion) =>
+    changeFavourite: (row: WrongQuestion) =>
       flip(row, 'favoured', favoured =>
         errorBookService.errorCollect({ id: row.id, favoured, subjectId: row.subjectId }),
       ),
@@ -86,10 +86,10 @@ export function mainErrorBookController() {
     /** The practice explains itself first. */
     isAsking: false,
     consolidate() {
-      if (skipsNote('consolidate')) return events.toTemplateModule()
+      if (skipsNote('consolidate')) return events.practise()
       events.isAsking = true
     },
-    async toTemplateModule() {
+    async practise() {
       await startPractice({ feature: 1, ...events.params })
       events.isAsking = false
     },

@@ -3,7 +3,7 @@ import { showGuides } from '@/common-components/guides/guides'
 import type { TaskFilter } from '@/common-components/homework/taskListService'
 import { root } from '@/core/appState'
 import { keep } from '@/core/storedRecord'
-import { taskFilters } from './taskFilters'
+import { useTaskFilters } from './taskFilters'
 import { taskListController } from './taskListController'
 
 const NOTICE_KEY = 'needShowClassNotice'
@@ -12,7 +12,7 @@ const NOTICE_KEY = 'needShowClassNotice'
 export function taskController() {
   let filter: TaskFilter = {}
   const lists = [taskListController('latest', () => filter), taskListController('history', () => filter)]
-  const filters = taskFilters()
+  const filters = useTaskFilters()
 
   const events = reactive({
     lists,

@@ -19,7 +19,7 @@ type Kind = keyof typeof TITLES
 const KINDS = Object.keys(TITLES) as Kind[]
 
 /** What the pupil marks in the drawer; the marks stay as long as the page. */
-export function taskFilters() {
+export function useTaskFilters() {
   const newest = usePage().latest()
   const state = reactive({
     classes: [] as ClassSubjects[],

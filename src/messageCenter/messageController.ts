@@ -80,7 +80,7 @@ export function messageController() {
     messageId: '',
     isUnread: ({ status }: Message) => status === UNREAD,
 
-    async changeClicks(message: Message) {
+    async openMessage(message: Message) {
       if (events.messageId) return
       events.messageId = message._id
       await open(message)

@@ -13,7 +13,7 @@ const openRow = shallowRef<symbol>()
  * A swipe to the left pushes the row aside, off the button that lies to its right. While a row is open, the
  * next touch on any row only closes it: that touch clicks nothing but the button.
  */
-export function swipeToDelete(row: Box, button: Box) {
+export function useSwipeToDelete(row: Box, button: Box) {
   const id = Symbol()
   const isOpen = computed(() => openRow.value === id)
   const shift = ref(0)

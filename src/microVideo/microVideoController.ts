@@ -77,7 +77,7 @@ export function microVideoController() {
     openSearch: () => globalNavigator.pushPage('pages/microVideo/app/microVideoSearch', { data: { search } }),
     clearOption: () => filterBy(ALL),
     play: (video: VideoRow) => playMicroVideo(video, events.subject.homeworkSubjectId),
-    toCollect,
+    changeCollect,
   })
 
   function shared(video: VideoRow) {
@@ -172,7 +172,7 @@ export function microVideoController() {
     showGuides({ flag: 'micVideoOption', target: 'clear', text: '点这里，回到全部视频' })
   }
 
-  async function toCollect(video: VideoRow) {
+  async function changeCollect(video: VideoRow) {
     const isSaved = await flip(video, 'collect', on => collectionService.collect(video.microVideoId, on))
     if (isSaved) showAlert('提示', video.collect ? '收藏成功' : '取消收藏成功')
   }

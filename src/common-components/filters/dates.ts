@@ -74,6 +74,6 @@ function clock(seconds: number) {
 }
 
 /** How long something lasts; empty when nobody knows. */
-export function backTime(seconds: Seconds) {
+export function durationText(seconds: Seconds) {
   return Number(seconds) > 0 ? clock(Number(seconds)) : ''
 }

@@ -60,15 +60,15 @@ export function takingPhotos(options: Record<Source, Omit<CaptureOptions, 'sourc
       }
     },
 
-    setCancelPhotoAuth() {
+    closeRefusal() {
       photos.refusal = null
     },
-    setStep() {
+    openInstructions() {
       const source = photos.refusal?.source
       photos.refusal = null
       return globalNavigator.pushPage('pages/personalCenter/takePhotoSet', { data: source })
     },
-    toSetting() {
+    openSettings() {
       photos.refusal = null
       return permissions.openAppSettings().catch(error => console.warn('no settings', error))
     },

@@ -42,7 +42,7 @@ export function zoneSettingController() {
     fontStyle: FONT_STYLES[fontStyle()],
     choosesBirthday: false,
 
-    async clickHeader() {
+    async changePortrait() {
       const user = await changeAvatar(photos)
       if (user && root.user) root.user.profileImagePath = user.profileImagePath
       if (user === null) showAlert('提示', '重新获取图片信息失败')

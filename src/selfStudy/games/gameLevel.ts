@@ -2,7 +2,7 @@ import { broadcast } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { gameProgress, type Progress } from '../levels/progress'
-import { type TimedGame, timedLevel } from '../levels/timedLevel'
+import { type TimedGame, useTimedLevel } from '../levels/timedLevel'
 import { type GameLevel, type GameQuestions, selfStudyService } from '../selfStudyService'
 import { gameOf } from './games'
 
@@ -31,7 +31,7 @@ interface Start<Game> {
 }
 
 /** One level of either game, from its questions to the page of its result. */
-export function gameLevel<Game extends TimedGame>(start: Game, { fresh, playable }: Start<Game>) {
+export function useGameLevel<Game extends TimedGame>(start: Game, { fresh, playable }: Start<Game>) {
   const page = usePage<GameLevel>()
   const stored = gameProgress<Game>(page.data)
 
@@ -47,7 +47,7 @@ export function gameLevel<Game extends TimedGame>(start: Game, { fresh, playable
     },
   }
 
-  return timedLevel(start, {
+  return useTimedLevel(start, {
     progress,
     load: async () => fresh((await selfStudyService.getTemplateData(page.data)).data),
 

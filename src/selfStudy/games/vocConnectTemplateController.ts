@@ -3,7 +3,7 @@ import { usePage } from '@/core/page'
 import { shuffle } from '@/core/util'
 import { useJudged } from '../levels/judged'
 import type { GameLevel } from '../selfStudyService'
-import { gameLevel } from './gameLevel'
+import { useGameLevel } from './gameLevel'
 import { type Chip, judge, playable, type SentenceGame } from './sentences'
 
 /** Sentences to be translated by putting their pieces in order. */
@@ -21,7 +21,7 @@ export function vocConnectTemplateController() {
     matchingSentenceQuestionList: [],
   })
 
-  const { level, keep, tell, finish } = gameLevel(game, {
+  const { level, keep, tell, finish } = useGameLevel(game, {
     fresh({ matchingSentenceQuestionList: sentences = [] }) {
       const [vocConnectDealData, ...rest] = shuffle([...sentences])
       return vocConnectDealData && { vocConnectDealData, matchingSentenceQuestionList: rest }

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { usePage } from '@/core/page'
 import type { GameLevel } from '../selfStudyService'
-import { gameLevel } from './gameLevel'
+import { useGameLevel } from './gameLevel'
 import {
   answerable,
   cardIn,
@@ -29,7 +29,7 @@ export function vocEliminateTemplateController() {
     matchingWordQuestions: { questionList: [], questionOptionList: [] },
   })
 
-  const { level, keep, tell, finish } = gameLevel(game, {
+  const { level, keep, tell, finish } = useGameLevel(game, {
     fresh({ matchingWordQuestions }) {
       const pool = matchingWordQuestions && answerable(matchingWordQuestions)
       if (!pool?.questionList.length) return undefined

@@ -50,7 +50,7 @@ const WRONG = 2000
  * A level against the clock. `game` is the page's own state, filled here: with what was kept of an earlier
  * visit, else with a fresh game.
  */
-export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Rules<Game, Result>) {
+export function useTimedLevel<Game extends TimedGame, Result>(game: Game, rules: Rules<Game, Result>) {
   const page = usePage()
   const { progress } = rules
   /** Every answer is known: whatever becomes of the way to the server, it costs the pupil no time. */
@@ -158,4 +158,4 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   return { level, keep, tell, finish }
 }
 
-export type TimedLevel = ReturnType<typeof timedLevel>['level']
+export type TimedLevel = ReturnType<typeof useTimedLevel>['level']

@@ -98,7 +98,7 @@ export function articleExamTemplateController() {
       events.sound.stop()
     },
 
-    readingWatchAnswer: () => whenOnline(() => (events.isReviewed ? close() : submit())),
+    submitOrClose: () => whenOnline(() => (events.isReviewed ? close() : submit())),
     returnPage: () => (exam.value ? whenOnline(() => void leave()) : page.close()),
     finish: () => whenOnline(close),
 

@@ -6,7 +6,7 @@ import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { useJudged } from '../levels/judged'
 import { readingProgress } from '../levels/progress'
-import { type TimedGame, timedLevel } from '../levels/timedLevel'
+import { type TimedGame, useTimedLevel } from '../levels/timedLevel'
 import { useOnlineGate } from '../online'
 import { type SavedLevel, type StepData, selfStudyReadingService, type WordQuestion } from './readingService'
 
@@ -45,7 +45,7 @@ export function vocExamTemplateController() {
     answerData: { chooseAnswer: null, questionTotalCount: 0, questionCorrectCount: 0, duration: 0 },
   })
 
-  const { level, keep, tell, finish } = timedLevel<VocExam, SavedLevel>(game, {
+  const { level, keep, tell, finish } = useTimedLevel<VocExam, SavedLevel>(game, {
     progress: {
       ...stored,
       /** Older versions also kept levels that were left before their questions had come. */

@@ -11,8 +11,8 @@ import { loadDrawing } from '@/common-components/formulas'
 import { showGuides } from '@/common-components/guides/guides'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
+import { isAtPage } from '@/core/focus'
 import type { Failure } from '@/core/http'
-import { isAtPage } from '@/core/keepFocus'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { provideOpenBlank } from '../math/openBlank'
@@ -118,7 +118,7 @@ export function testTemplateController() {
 
   let hearts: Promise<unknown> = Promise.resolve()
 
-  function errorCollect() {
+  function changeFavourite() {
     const shown = row.value
     if (!shown) return
     const save = (favoured: boolean) => errorBookService.errorCollect({ id: shown.id, favoured, subjectId })
@@ -150,6 +150,6 @@ export function testTemplateController() {
   return reactive({
     isReady: computed(() => Boolean(test.value)),
     isFavoured: computed(() => Boolean(row.value?.favoured)),
-    errorCollect,
+    changeFavourite,
   })
 }

@@ -1,6 +1,6 @@
 import katex from 'katex'
 import { formulaOptions } from '@/common-components/formulas'
-import { toSBC } from '@/core/util'
+import { toHalfWidth } from '@/core/util'
 
 /** What the editor writes otherwise than answers are stored. */
 const OWN_WAYS: [editor: string, stored: string][] = [
@@ -15,7 +15,7 @@ const OPEN = /^(\\(frac|sqrt(\[ *\])?|vec|dot|overline|overarc|(left|right)[^\\]
 /** The formula in the editor as answers are stored: "x^{2}" is "x^2". */
 export function storedForm(latex: string) {
   if (OPEN.test(latex)) return ''
-  return toSBC(
+  return toHalfWidth(
     OWN_WAYS.reduce((text, [editor, stored]) => text.replaceAll(editor, stored), latex)
       .replace(/(\\[a-z]+)\\( [a-z])/gi, '$1$2')
       .replace(/\\ /g, '')

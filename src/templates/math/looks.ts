@@ -1,5 +1,5 @@
 import { plainText } from '@/core/sanitiser'
-import { toSBC } from '@/core/util'
+import { toHalfWidth } from '@/core/util'
 
 /** Signs and commands that look alike, a line for each look. */
 const ALIKE = String.raw`
@@ -93,7 +93,10 @@ const GROUPS = new Map([
 ])
 
 function signsOf(text: string) {
-  const whole = POWERS.reduce((latex, [sign, power]) => latex.replace(sign, power), toSBC(plainText(text)))
+  const whole = POWERS.reduce(
+    (latex, [sign, power]) => latex.replace(sign, power),
+    toHalfWidth(plainText(text)),
+  )
   const seen = UNSEEN.reduce((latex, command) => latex.replace(command, ' '), whole)
   return (seen.match(/\\[a-zA-Z]+|\\?\S/gu) ?? []).map(sign => SIGNS.get(sign) ?? sign)
 }

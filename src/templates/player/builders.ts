@@ -262,5 +262,5 @@ export const commonModel: TestModel = {
 }
 
 /** True when every group has been checked; groups without answers of their own never are. */
-export const checkAllFeedbackViewed = ({ QuestionCategorys }: SubmitData) =>
+export const isAllChecked = ({ QuestionCategorys }: SubmitData) =>
   QuestionCategorys.every(({ QuestionGroups }) => QuestionGroups.every(group => group.FeedbackViewed))

@@ -30,7 +30,7 @@ function openingSteps({ GroupType: type }: DisplayGroup): GuideStep[] {
 }
 
 /** Shows the parts of the player where a pupil meets them first. */
-export function playerGuides(activeGroup: () => DisplayGroup) {
+export function usePlayerGuides(activeGroup: () => DisplayGroup) {
   const page = usePage()
   const openGroup = () => showGuides(...openingSteps(activeGroup()))
 

@@ -5,10 +5,10 @@ import { openPlayer, playerPage } from '@/common-components/homework/playerPage'
 import { ENGLISH } from '@/common-components/subjects'
 import { taskWorker } from '@/common-components/taskWorker'
 import type { Failure } from '@/core/http'
-import { keepScreenOn } from '@/core/keepScreenOn'
 import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { useScreenWakeLock } from '@/core/screenWakeLock'
 import { clone } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 import { UnreadableTest } from './builders'
@@ -51,7 +51,7 @@ function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
 export function useTest() {
   const sound = useSoundManager()
   const videos = useVideoManager()
-  keepScreenOn()
+  useScreenWakeLock()
   const test = shallowRef<RunningTest>()
   provide(playerKey, () => test.value as RunningTest)
   watch(
@@ -83,7 +83,7 @@ export function useTest() {
 }
 
 /** Loads the test that a launch item names and plays it. */
-export function testPlayer(settings: PlayerSettings) {
+export function testPageController(settings: PlayerSettings) {
   const page = usePage<LaunchItem>()
   const item = clone(page.data)
   const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'

@@ -3,7 +3,7 @@ import { root } from '@/core/appState'
 import { type Failure, NO_ANSWER, OUTDATED, type RequestOptions } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import { rememberChanges } from './answers'
-import { checkAllFeedbackViewed } from './builders'
+import { isAllChecked } from './builders'
 import type { Test } from './buildTest'
 import { revealAnswers } from './groups'
 import { groupsOf } from './merge'
@@ -67,8 +67,7 @@ export function saving(test: Test) {
         ),
       })),
     }
-    payload.IsAssessmentCompleted =
-      wishes.includes('submit') || (wishes.length > 0 && checkAllFeedbackViewed(payload))
+    payload.IsAssessmentCompleted = wishes.includes('submit') || (wishes.length > 0 && isAllChecked(payload))
     return payload
   }
 

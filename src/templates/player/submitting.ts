@@ -46,7 +46,7 @@ export function confirmation(submitData: SubmitData) {
 }
 
 /** Wrong one-question groups of a practice, for which the report finds lessons. */
-export const prepareQuestionId = ({ QuestionCategorys }: SubmitData): LaunchItem['QuestionId'] =>
+export const wrongQuestionIds = ({ QuestionCategorys }: SubmitData): LaunchItem['QuestionId'] =>
   QuestionCategorys.flatMap(({ QuestionGroups }) =>
     QuestionGroups.flatMap(({ GroupType: type, Questions }, index) =>
       type === GroupType.vocabulary && Questions[0].IsQuestionCorrect === 0
@@ -83,7 +83,7 @@ export function useSubmitting() {
       // The report that this correction was started from is out of date.
       if (report && isFirstPart && item.correctionType === 'CONTINUEEMEND') close(below)
     } else if (item.channel === 'errorBook') {
-      await showResult({ QuestionId: prepareQuestionId(submitData) })
+      await showResult({ QuestionId: wrongQuestionIds(submitData) })
     } else await showResult()
   }
 

@@ -15,7 +15,7 @@ const NOT_PLAYED = '抱歉！音频文件播放失败！'
  * Plays a word once it comes up. From the end of its sound the pupil has ten seconds to write it down. While the
  * pupil looks at something else, the word waits.
  */
-export function dictatedWord({ player, isActive, isLastGroup, questions, answers }: Group) {
+export function useDictatedWord({ player, isActive, isLastGroup, questions, answers }: Group) {
   const page = usePage()
   const [question] = questions
   const { sound } = player

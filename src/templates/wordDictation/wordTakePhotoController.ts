@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { ask } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
-import { keepScreenOn } from '@/core/keepScreenOn'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { useScreenWakeLock } from '@/core/screenWakeLock'
 import { files } from '@/platform/files'
 import { prepareSubmitData } from '../player/builders'
 import { templateService } from '../player/templateService'
@@ -56,7 +56,7 @@ export function wordTakePhotoController() {
       return events.notice ? NOTICES[events.notice] : []
     },
 
-    async checkPhoto() {
+    async takePhoto() {
       const path = await events.camera.take()
       if (!path) return
       const address = await files.displayUrl(path)
@@ -64,7 +64,7 @@ export function wordTakePhotoController() {
       else drop(path)
     },
 
-    cancelImg(index: number) {
+    removePhoto(index: number) {
       for (const { path } of events.imgs.splice(index, 1)) {
         arrived.delete(path)
         drop(path)
@@ -89,9 +89,9 @@ export function wordTakePhotoController() {
       saving = undefined
     },
 
-    cancelLoadingDialog: () => cancel(),
+    cancelUpload: () => cancel(),
     /** Whoever has succeeded is on the way to the next page. */
-    cancelLoadImgDialog() {
+    closeFailure() {
       if (events.notice === 'failure') events.notice = undefined
     },
   })
@@ -100,7 +100,7 @@ export function wordTakePhotoController() {
 
   function fail() {
     events.notice = 'failure'
-    page.after(NOTICE, events.cancelLoadImgDialog)
+    page.after(NOTICE, events.closeFailure)
   }
 
   /** Tells whether all photographs are there. Those that are not stay on the page, to be sent again. */
@@ -154,7 +154,7 @@ export function wordTakePhotoController() {
   }
 
   // Photographs may take longer than a phone stays awake.
-  keepScreenOn()
+  useScreenWakeLock()
   page.onBackButton(async () => {
     if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
     const goesOn = await ask({

@@ -15,7 +15,7 @@ async function write() {
   const test = await openHomework(platform, '书面表达：给笔友的回信')
   const events = writingController(test)
   async function photograph(choice?: number) {
-    const done = events.checkPhoto()
+    const done = events.takePhoto()
     await events.camera.choose(choice)
     await done
   }
@@ -49,7 +49,7 @@ test('every photograph is stored, registered and saved with the test', async () 
   expect((await platform.fetch(events.pictures[0])).status).toBe(200)
 
   events.missing.push(id)
-  await events.cancelImg(0)
+  await events.removePhoto(0)
   expect([events.successImgs.length, platform.sent('/storage/').length]).toEqual([1, 2])
   end()
 })

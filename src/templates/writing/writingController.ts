@@ -72,7 +72,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     /** The picture that is looked at from nearby. */
     reviewed: '',
 
-    async checkPhoto() {
+    async takePhoto() {
       if (events.underWay) return
       if (events.successImgs.length >= MOST_PHOTOS) return showAlert('提示', '图片大于3张')
       takesPhoto.value = true
@@ -107,7 +107,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     },
 
     /** A photograph that can't be shown is not in the storage either. */
-    cancelImg: oneAtATime(async (index: number) => {
+    removePhoto: oneAtATime(async (index: number) => {
       const id = events.successImgs[index]
       try {
         if (!events.missing.includes(id)) await storage().deleteBlob(keyOf(id))

@@ -23,7 +23,7 @@ export function useCheck(group: Group) {
   /** Read from the records, so that a page built anew meanwhile knows it, too. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
-  async function checkAnswerFeedbackView() {
+  async function reveal() {
     if (isReadOnly || isLocal(player.item)) {
       currentSubmit.FeedbackViewed = true
       return revealAnswers(article)
@@ -37,7 +37,7 @@ export function useCheck(group: Group) {
 
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
-    if (isReadOnly || localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
+    if (isReadOnly || localStorage.getItem(ASKED)) return reveal()
     const isConfirmed = await ask({
       title: REMINDER,
       text: `${whole}后，你对本题的<br>作答将无法修改<br>确定要提交吗？`,
@@ -47,7 +47,7 @@ export function useCheck(group: Group) {
     // Whoever just closes it has read it, too.
     if (isConfirmed !== false) keep(ASKED, 'true')
     if (!isConfirmed) return
-    await checkAnswerFeedbackView()
+    await reveal()
   }
 
   return { checkReviewLoading, check, whole }

@@ -8,7 +8,7 @@ const UNTOUCHED = 600_000
  * A phone locks itself half a minute after the last touch: that would end a sound and a recording. Not so while the
  * component stands that calls this. Old web views can't do it, and lock as ever.
  */
-export function keepScreenOn() {
+export function useScreenWakeLock() {
   const { idle } = useIdle(UNTOUCHED)
   const visibility = useDocumentVisibility()
   watch(

@@ -39,7 +39,7 @@ export async function focusNext(element: HTMLElement | null | undefined) {
  * Takes the focus back to the button that had it before something covered it. A field would open the keyboard again:
  * for that, and for what has gone meanwhile, there is `begin`.
  */
-export function keepPlace(isCovered: () => boolean, begin = () => {}) {
+export function useFocusReturn(isCovered: () => boolean, begin = () => {}) {
   let before: HTMLElement | null = null
   watch(isCovered, covered => {
     if (covered) before = document.activeElement as HTMLElement
@@ -57,7 +57,7 @@ export function keepPlace(isCovered: () => boolean, begin = () => {}) {
 }
 
 /** Keyboards and screen readers stay in an open dialog, and are back where they were when it has gone. */
-export function keepFocus(element: TemplateRef<HTMLElement>) {
+export function useFocusTrap(element: TemplateRef<HTMLElement>) {
   const before = document.activeElement as HTMLElement | null
   let leave = () => {}
 

@@ -71,7 +71,7 @@ const fail = (failure: unknown) => tellFailure(failure, '没有打开，请再�
  * Opens what the app was called for by a link or a tapped push message, before it started or since. All waits
  * until somebody is signed in; then it counts once.
  */
-export function answerLaunches(page: PageLife) {
+export function useLaunches(page: PageLife) {
   function answer() {
     if (!root.user) return
     const { urlSchemeData, jPushNotificationData } = launch

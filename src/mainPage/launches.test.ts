@@ -14,7 +14,7 @@ import { runPage } from '@/testing/runPage'
 import { paths, texts } from '@/testing/seen'
 import { COURSES } from '../../server/playList/samples'
 import { assessmentIdOf, HOMEWORK } from '../../server/templates/samples'
-import { answerLaunches } from './answerLaunches'
+import { useLaunches } from './launches'
 
 vi.mock('@/platform/browser')
 const platform = usePlatform()
@@ -32,7 +32,7 @@ vi.spyOn(push, 'onOpened').mockImplementation(message => {
 followLaunches(linkIn)
 
 const homes: (() => void)[] = []
-const openHome = () => homes.push(runPage(() => answerLaunches(usePage())).leave)
+const openHome = () => homes.push(runPage(() => useLaunches(usePage())).leave)
 
 beforeEach(() => {
   stubPages('pages/home')
