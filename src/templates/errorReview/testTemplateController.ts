@@ -96,7 +96,7 @@ export function testTemplateController() {
       if (!more.rows.length) return turnBack(running, '没有更多错题了')
       resize(running, total.value)
       show(running)
-      if (row.value) running.setUpMedia()
+      if (row.value) running.moves.setUpMedia()
     }
   })
 

@@ -125,7 +125,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
       ring.run(article.RecordTime || kind.recordTime).then(stopRecording)
     })
     // Whoever hands in or leaves now waits for the score of what was said.
-    player.onItsWay(taken)
+    player.uploads.track(taken)
     const outcome = await taken
     if (outcome !== 'cancelled') awaitsEngine = false
     return outcome
@@ -135,7 +135,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   function upload({ recording: { AudioPath: address, RecordAudioResourceUUId: uuid = '' } }: Rating) {
     if (!address) return
     const name = address.slice(address.lastIndexOf('/') + 1)
-    player.onItsWay(taskWorker.push({ uuid, address, contentType: 'audio/wav', name }))
+    player.uploads.track(taskWorker.push({ uuid, address, contentType: 'audio/wav', name }))
   }
 
   /** A failure takes nothing away: what stood there stands, and what the pupil has said so far. */
@@ -169,7 +169,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
     if (isLast) {
       mine.finish()
       showResult()
-      player.saveChanges(currentSubmit.Questions, 0)
+      player.saves.saveChanges(currentSubmit.Questions, 0)
     } else {
       turn.value++
       enter(firstStep(turn.value))

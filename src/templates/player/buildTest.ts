@@ -73,7 +73,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
 
   return {
     ...launch,
-    ...trackUploads(recordOf(item)),
+    uploads: trackUploads(recordOf(item)),
     data: markRaw(data),
     dealData,
     submitData,

@@ -45,7 +45,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
   let isLeft = false
   /** The pupil's own way out: the answers are on the server, or on their way, unless they wait for an upload. */
   function close() {
-    isLeft = !test.awaitsUploads.value
+    isLeft = !test.uploads.areAwaited.value
     page.close()
   }
 
@@ -62,9 +62,9 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
   /** Nobody waits for a slow line: what the server lacks is kept on the device, and follows. A photograph is not. */
   async function leaveSaved() {
     test.isLeaving.value = true
-    if (test.hasUploads() && !test.mayLeave.value) {
+    if (test.uploads.areMissing() && !test.mayLeave.value) {
       try {
-        await test.cover(() => Promise.race([test.uploadsArrived(), promiseTimeout(PATIENCE)]))
+        await test.cover(() => Promise.race([test.uploads.arrived(), promiseTimeout(PATIENCE)]))
       } catch (failure) {
         alertSaveFailure(failure)
         test.mayLeave.value = true
@@ -99,7 +99,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     const closes = !staysOpen && !test.takesPhoto.value && !test.isCovered.value
     test.isAway.value = true
     // The whole test is on its way already, and what follows is settled.
-    if (test.isCovered.value && !test.awaitsUploads.value) return
+    if (test.isCovered.value && !test.uploads.areAwaited.value) return
     try {
       await save()
     } catch {

@@ -107,8 +107,8 @@ export function saving(test: Test) {
   const chain = saveChain(record, send)
 
   async function handIn() {
-    if (test.hasUploads()) {
-      await test.uploadsArrived()
+    if (test.uploads.areMissing()) {
+      await test.uploads.arrived()
       // Whoever goes back meanwhile hands nothing in.
       if (!page.isOpen) return
     }
@@ -155,7 +155,7 @@ export function saving(test: Test) {
     newestVisits.set(record, changePhotographs)
     page.untilGone(() => {
       const isNewest = newestVisits.get(record) === changePhotographs
-      if (isNewest && !test.hasUploads()) newestVisits.delete(record)
+      if (isNewest && !test.uploads.areMissing()) newestVisits.delete(record)
     })
   }
   if (!isReview && isSavedOnTheWay(item)) {
@@ -174,6 +174,8 @@ export function saving(test: Test) {
     saveChanges,
     saveWritingData,
     savesSettled: chain.settled,
-    ...synced,
+    hasOwnAnswers: synced.hasOwnAnswers,
+    catchUp: synced.catchUp,
+    wake: synced.wake,
   }
 }

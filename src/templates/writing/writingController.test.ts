@@ -20,7 +20,7 @@ async function write() {
     await done
   }
   const saved = async () => {
-    await test.player.savesSettled()
+    await test.player.saves.savesSettled()
     return platform.state.saves.map(({ payload }) => payload.ImageResourceUUIDList?.length)
   }
   return { ...test, events, photograph, saved }
@@ -78,8 +78,8 @@ test('whoever hands in at once hands in the last photograph, too', async () => {
   const { player, photograph, saved, end } = await write()
   platform.fail('/storage/', 200, { delay: 300 })
   photograph(0)
-  await vi.waitFor(() => expect(player.hasUploads()).toBe(true))
-  await player.saveSubmitData(0, 'submit')
+  await vi.waitFor(() => expect(player.uploads.areMissing()).toBe(true))
+  await player.saves.saveSubmitData(0, 'submit')
   await saved()
   expect(platform.state.saves.at(-1)?.payload).toMatchObject({
     IsAssessmentCompleted: true,
@@ -93,9 +93,9 @@ test('without a photograph that did not arrive nobody hands in, unless it is giv
   await photograph(0)
   platform.fail('/storage/', 0)
   await photograph(0)
-  await expect(player.saveSubmitData(0, 'submit')).rejects.toThrow('有照片没有上传成功')
+  await expect(player.saves.saveSubmitData(0, 'submit')).rejects.toThrow('有照片没有上传成功')
   events.drop()
-  await player.saveSubmitData(0, 'submit')
+  await player.saves.saveSubmitData(0, 'submit')
   expect(await saved()).toEqual([1, 1])
   end()
 })

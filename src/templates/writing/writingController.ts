@@ -47,7 +47,7 @@ function storage() {
 
 /** A composition on paper: its photographs belong to the whole test, which is saved whenever they change. */
 export function writingController({ player }: Pick<Group, 'player'>) {
-  const { submitData, takesPhoto, saveWritingData } = player
+  const { submitData, takesPhoto, saves } = player
   const record = recordOf(player.item)
   const askAgain = () => ask({ title: REMINDER, text: '网络异常,请重试', yes: '重试' }, player.page.page)
   const camera = takingPhotos({
@@ -94,7 +94,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       photograph.forget()
       photograph.isFailed = false
       const sent = send(photograph)
-      photograph.forget = player.onItsWay(sent)
+      photograph.forget = player.uploads.track(sent)
       await sent.catch(() => {})
     },
 
@@ -114,7 +114,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       } catch {
         return askAgain()
       }
-      saveWritingData(ids => ids.filter(other => other !== id))
+      saves.saveWritingData(ids => ids.filter(other => other !== id))
     }),
   })
 
@@ -129,14 +129,14 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       tellFailure()
       throw failure
     }
-    const saved = saveWritingData(ids => [...ids, resourceId])
+    const saved = saves.saveWritingData(ids => [...ids, resourceId])
     events.drop()
     await saved
   }
 
   async function tellFailure() {
     // Whoever hands in or leaves hears it from the player.
-    if (player.awaitsUploads.value) return
+    if (player.uploads.areAwaited.value) return
     if (!player.mayGoOn.value) return showAlert('提示', '作文的照片没有上传成功，请到作文题里重新上传')
     if (await askAgain()) await events.upload()
   }
