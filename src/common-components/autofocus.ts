@@ -4,7 +4,7 @@ import { usePage } from '@/core/page'
 
 const ONCE_IN_PLACE = 1000
 
-/** Lets the pupil type at once, unless a finger was quicker. */
+/** Focuses the field once the page has slid in, unless another control has the focus by then. */
 export function useAutofocus(field: TemplateRef<{ focus: () => void }>) {
   usePage().after(ONCE_IN_PLACE, () => {
     if (isAtPage(document.activeElement)) field.value?.focus()

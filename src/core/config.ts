@@ -62,7 +62,7 @@ export interface RootConfig {
   appStorePage: string
   /** Corner taps that hide the update dialog, for the people who test the app. */
   updateAccessCode: string
-  /** Who helps where a pupil's record is wrong. */
+  /** Contacts for pupils whose record is wrong. */
   customerServiceQQ: string
   customerServicePhone: string
   /** Says below "关于我们" whose app it is, a line each. */
@@ -107,7 +107,7 @@ export function applyConfig(record: RootConfig, appAddress: string = document.ba
 
 export async function loadConfig() {
   const url = new URL('config/ClientConfig.json', document.baseURI).href
-  // No cache may answer in place of the server.
+  // A new address each time, so that no cache answers.
   const { status, data } = await transmit({ method: 'GET', url, params: { random: Math.random() } })
   if (status !== 200) throw new Error(`config/ClientConfig.json: ${status}`)
   applyConfig(data as RootConfig)

@@ -65,7 +65,7 @@ export function isPhoneNumber(text: string) {
 /** Whether the pupil has asked the device for less motion. */
 export const isCalm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** Resolves once the screen shows what has changed. Out of sight no frames are drawn. */
+/** Resolves once the screen shows what has changed. In the background no frames are drawn: a timeout ends the wait. */
 export const afterFrame = () =>
   new Promise<void>(done => {
     requestAnimationFrame(() => setTimeout(done))
@@ -73,7 +73,7 @@ export const afterFrame = () =>
   })
 
 export function startScroll(box: HTMLElement, target: number) {
-  // A scroll that still runs on from a flick would fight ours: hiding the overflow ends it.
+  // Hiding the overflow stops momentum scrolling, which would work against ours.
   box.style.overflow = 'hidden'
   setTimeout(() => {
     box.style.overflow = ''
