@@ -48,7 +48,7 @@ export interface Broadcasts {
   emendReportRefresh: undefined
   /** The correction report has closed above the score report. */
   change_Correction_Entrance_status: 'need_change'
-  /** The report of a practice has closed; the error book counts again. */
+  /** The report of a practice has closed; the error book loads its numbers again. */
   error_book_list_refresh: undefined
   /** The viewer of wrong questions has closed: the favourites that were changed there. */
   listNeedChange: { id: number; favoured: boolean }[]

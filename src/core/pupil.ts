@@ -134,9 +134,7 @@ export function backToLogin() {
   else globalNavigator.resetToPage('pages/login')
 }
 
-/**
- * For sign-ins from outside: goes back to the pages that are still open below the login of this pupil, or else home.
- */
+/** For sign-ins from outside: back to the pages that are still open below this pupil's login, or else home. */
 export async function enterAs(token: TokenRecord, user: User | null) {
   const login = isSignedIn(user) ? loginAboveWork() : undefined
   if (!(await signInAs(token, user))) return

@@ -84,7 +84,7 @@ purifier.setConfig({
   ALLOW_DATA_ATTR: false,
 })
 
-/** Finds any tag but plain ones without attributes, and the places of blanks. */
+/** Finds tags that may need sanitising: all but plain ones without attributes and the places of blanks. */
 const DOUBTFUL =
   /<(?!\/?(b|br|div|em|i|p|span|strong|sub|sup|u)\s*>|span class="blank-(end|place \w+-\d+)">)/i
 

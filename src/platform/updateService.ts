@@ -24,9 +24,7 @@ interface UpdateDetail {
   file?: string
 }
 
-/**
- * A plug-in that replaces the app's pages and scripts. It checks every file against the content list before it installs.
- */
+/** A plug-in that replaces the app's pages and scripts, after it has checked each file against the content list. */
 export interface ContentUpdate {
   getVersionInfo(): Promise<VersionInfo>
   fetchUpdate(request: { manifestUrl: string }): Promise<void>

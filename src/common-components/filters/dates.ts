@@ -51,7 +51,7 @@ export function messageCenterDateFilter(time: Seconds, serverTime?: number | str
 /** In seconds or in milliseconds. */
 type Moment = Seconds
 
-/** Only the number of digits tells which. */
+/** Only the number of digits tells the unit. */
 function dayOf(time: number | string) {
   const text = String(time)
   const inSeconds = text.length <= 10 || text.includes('-')
