@@ -48,7 +48,7 @@ export function zoneSettingController() {
       if (user === null) showAlert('提示', '重新获取图片信息失败')
     },
 
-    /** A birthday is told once. */
+    /** A birthday can be set only once. */
     modifyBirthday() {
       events.choosesBirthday = isPupilKnown() && root.user?.birth == null
     },

@@ -1,10 +1,10 @@
 import { computed, nextTick, ref, type TemplateRef, watch } from 'vue'
 import type { GameLevel } from '../selfStudyService'
 
-/** How high a level is on the map. */
+/** Height of a level on the map, in pixels. */
 const LEVEL = 196
 const NEAR_TOP = 100
-/** As many as the tallest screen shows, and some on both sides. */
+/** How many levels are drawn: as many as the tallest screen shows, and some above and below. */
 const DRAWN = 16
 const ABOVE = 4
 
@@ -14,7 +14,7 @@ const ABOVE = 4
  */
 export function useMapScroll(map: TemplateRef<HTMLElement>, levels: () => GameLevel[] | undefined) {
   const scrollTop = ref(0)
-  // Two at a time: they stand to the right and to the left by turns.
+  // Changes by two, since the levels alternate between right and left.
   const first = computed(() => Math.max(0, 2 * Math.floor(scrollTop.value / LEVEL / 2) - ABOVE))
   const newestOpen = computed(() => levels()?.findIndex(({ isUnLocked }) => isUnLocked) ?? -1)
 

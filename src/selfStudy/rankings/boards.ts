@@ -3,7 +3,7 @@ import type { Answer } from '@/core/http'
 import { type LevelKey, type RankingRow, selfStudyService, type TypeCode } from '../selfStudyService'
 import { timeFilter } from '../times'
 
-/** What the pages hand over that open a ranking. */
+/** What a ranking is opened with. */
 interface GameRanking extends LevelKey {
   levelName: string
 }
@@ -17,7 +17,7 @@ type StarRanking = { textbookId?: number } | undefined
 /** One ranking: what it asks for, and what differs on the screen. */
 export interface Board {
   title: string
-  /** Stands below the title that doesn't say it. */
+  /** Heading of the list, if the title doesn't say which ranking it is. */
   label?: string
   /** What a shared link calls it. */
   name: string

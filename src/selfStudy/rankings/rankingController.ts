@@ -37,7 +37,7 @@ export function rankingController() {
   async function selfStudyShare(target: Target) {
     try {
       const { _id } = (await loadingModal.during(selfStudyService.generateShareInfo(board.shared))).data
-      // The pupil has thought better of it.
+      // The pupil has closed the share sheet or the page meanwhile.
       if (!events.isSharing || !page.isOpen) return
       const shared = sharedPage(
         shareTitle(board, events.ownRow?.rankNum),
