@@ -128,8 +128,8 @@ function handlersFor(address: string): Record<string, Handler> {
 
 /**
  * Turns a browser into a phone with the packaged app: with the bridge of an Android shell, and only with the plug-ins
- * that the project brings along. `calls` are those that were answered, `missing` what the shell can't do. A test that
- * puts a slow line in place of `line` says how files travel on it, and `moved` tells the app that they do.
+ * that the project brings along. `calls` are those that were answered, `missing` what the shell can't do. A test can
+ * replace `line` to slow down the transfer of files; the `moved` that it gets reports progress to the app.
  */
 async function installShell(visit: BrowserContext, address: string) {
   const handlers = handlersFor(address)

@@ -189,7 +189,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       if (failure.taken || failure.status === 200) await next()
       if (failure.status === 200) return
       if (failure.status === 0) throw new NetworkLost('No network')
-      // Without this the answer from before would be merged into the new one.
+      // Otherwise Hono keeps the headers of the first answer.
       c.res = undefined
       c.res = Response.json(failure.body, { status: failure.status })
     })

@@ -7,7 +7,7 @@ import { hasMessages, MESSAGES, type SampleMessage, UNLISTED } from './samples'
 
 const HOUR = 3_600_000
 const [UNREAD, READ] = [1, 2]
-/** So many of the newest messages are unread. */
+/** How many of the newest messages are unread. */
 const FRESH = 8
 
 /** Too long for a number. */

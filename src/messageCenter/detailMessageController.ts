@@ -17,7 +17,7 @@ const WITHOUT_TIME = 5
 /** The first value in the address of the page, whatever its name. */
 const idInAddress = () => [...new URLSearchParams(location.hash.split('?')[1]).values()][0] ?? ''
 
-/** Shows one message. Opened by its address, it stands alone. */
+/** Shows one message. Opened by its address, the page has no way back. */
 export function detailMessageController() {
   const page = usePage<DetailData | undefined>()
   const newest = page.latest()

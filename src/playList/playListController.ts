@@ -34,7 +34,7 @@ export function playListController() {
   let isOutdated = false
 
   const events = reactive({
-    /** What the pupil has confirmed: every request goes by it. */
+    /** What the pupil has confirmed; every request uses it. */
     choice: storedChoice(),
     /** The drawer is open. */
     isChoosing: false,

@@ -43,7 +43,7 @@ export function attemptsTag({ allowedAttempts, attemptsLeft }: Module) {
   return typeof attemptsLeft === 'number' ? `剩余${attemptsLeft}次` : ''
 }
 
-/** One course of a workbook: how the pupil stands, and its tests. */
+/** One course of a workbook: the pupil's results, and its tests. */
 export function unitController() {
   const page = usePage<UnitPage>()
   const { courseId, sessionId, courseTitle, averagePercentScore, curriculumId, subjectId } = page.data

@@ -1,6 +1,6 @@
 /*
- * Stands in for the outside video service, with the same functions. The film is a boat that crosses a bay in twelve
- * seconds.
+ * Stands in for the outside video service: the same calls, and a boat that crosses the bay in twelve seconds
+ * in place of a film.
  */
 const LENGTH = 12000
 

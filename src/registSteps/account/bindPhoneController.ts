@@ -112,7 +112,7 @@ export function bindPhoneController() {
   return events
 }
 
-/** If the old number was the user name, signing in with it again and again would lock the account. */
+/** Also changes the remembered login: signing in with the old number again and again would lock the account. */
 async function renameLogin(former: string, now: string) {
   const { username, password } = await rememberedLogin()
   if (username === former) await rememberLogin(now, password)

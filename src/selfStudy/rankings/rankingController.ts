@@ -13,7 +13,7 @@ import { boardOf, type RankingData, STAR_RANKING, shareTitle } from './boards'
 const LAST_PAGE = 5
 const INVITATION = '邀请你来《Tolvane星球》来一场真学霸之间的较量吧！'
 
-/** How the pupil stands among all others: in a level, in a paper, or by all stars. */
+/** The pupil's place among all others: in a level, in a paper, or by all stars. */
 export function rankingController() {
   const page = usePage<RankingData>()
   const board = boardOf(page.page)
