@@ -64,22 +64,22 @@ async function start() {
   followScanLogin()
   followLaunches(linkIn)
   finishLeave()
-  // Here, since the address may open another page than the start page, which needs the session, too.
+  // A page that the location asks for needs the session as much as the start page does.
   restoreToken()
   onDeviceBack(goBack)
   addEventListener('vite:preloadError', offerNewStart)
   const path = firstPage(location.hash)
-  // This page lets a teacher choose between the own account and a pupil's.
+  // Whoever comes in by this door may choose between an own account and a pupil's.
   if (path === 'pages/throughMode') sessionStorage.setItem('loginRole', 'user_mock&student')
   await openFirst(path)
 }
 
-/** When the address asks for another page, the start page is put below it, for the way back. */
+/** Below a page that the location asks for stands the usual start, for the way back. */
 async function openFirst(path: string) {
   const lowest = path === 'pages/login' ? path : 'pages/startPage'
   if (path !== lowest) await globalNavigator.pushPage(path)
   if (await globalNavigator.insertPage(0, lowest)) return
-  // Only a reload helps: browsers cache a failed import, and the scripts of a new build have other names.
+  // Browsers remember that a script did not load, and a new build has other names: only a new start helps.
   await pause()
   await configure()
   location.reload()

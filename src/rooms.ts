@@ -15,7 +15,7 @@ import { registPages } from './registSteps/module'
 import { selfStudyPages } from './selfStudy/module'
 import { templatePages } from './templates/module'
 
-/** Registers the pages of every room; the code of a page is loaded when it first opens. */
+/** Every room hands in its pages here; their code is loaded when the first of them opens. */
 export function openRooms() {
   for (const pages of [
     activityPages,

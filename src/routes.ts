@@ -1,4 +1,4 @@
-/** Pages that an address may ask for; any other address starts the app as usual. */
+/** Pages that a page location may ask for; every other location starts the app as usual. */
 const ROUTES: Record<string, string> = {
   startPage: 'pages/startPage',
   detailMessage: 'pages/messageCenter/detailMessage',
@@ -11,5 +11,5 @@ const pageAt = (hash: string) => ROUTES[/^#\/(\w+)/.exec(hash)?.[1] ?? '']
 
 export const firstPage = (hash: string) => pageAt(hash) ?? ROUTES.startPage
 
-/** Any other address with "#/" counts as a link that opens the app on a phone. */
+/** Whatever else stands behind "#/" calls the app as a link does on a phone. */
 export const linkIn = (hash: string) => (/^#\/\w/.test(hash) && !pageAt(hash) ? `app://${hash.slice(2)}` : '')
