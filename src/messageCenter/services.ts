@@ -19,7 +19,7 @@ export interface Message {
 
 export interface DetailMessage extends Message {
   messageContent?: string | null
-  /** A web page that stands in for the text. */
+  /** A web page that is shown instead of the text. */
   h5Url?: string | null
   messagePushType?: number | string
 }

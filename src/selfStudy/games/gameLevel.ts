@@ -26,7 +26,7 @@ export function starsFor(
 interface Start<Game> {
   /** A fresh game of the questions that the server has sent. */
   fresh: (questions: GameQuestions) => Partial<Game> | undefined
-  /** What is left to play of a game that was kept. */
+  /** What can be continued of a stored game; undefined when it was finished. */
   playable: (kept: Game) => Game | undefined
 }
 

@@ -9,8 +9,8 @@ const DRAWN = 16
 const ABOVE = 4
 
 /**
- * Draws only the levels around those in sight, however many there are. Brings the newest open one to the foot of
- * the map, each time that another one opens; tells whether the top of the map is in sight.
+ * Draws only the levels around the visible ones, however many there are. Scrolls to the newest open level each time
+ * that another one opens.
  */
 export function useMapScroll(map: TemplateRef<HTMLElement>, levels: () => GameLevel[] | undefined) {
   const scrollTop = ref(0)

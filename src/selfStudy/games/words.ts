@@ -70,7 +70,7 @@ export function deal(pool: Pool): Pick<WordGame, 'vocEliminateDealData' | 'match
 
 export const isCleared = ({ questionList }: Board) => !questionList.some(cardIn)
 
-/** A deal that was cleared just before the pupil left is followed by the next one, a finished game by none. */
+/** Deals the next cards if all were cleared just before the pupil left. A finished game can't be continued. */
 export function playable(kept: WordGame): WordGame | undefined {
   const { vocEliminateDealData: board, matchingWordQuestions: pool } = kept
   const questions = board.questionList.flatMap(slot => cardIn(slot) ?? [])

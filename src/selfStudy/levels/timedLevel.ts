@@ -63,7 +63,7 @@ export function useTimedLevel<Game extends TimedGame, Result>(game: Game, rules:
     get answerData(): TimedGame['answerData'] {
       return game.answerData
     },
-    /** Nothing can be seen of the level. */
+    /** The spinner covers the level. */
     get isWaiting(): boolean {
       return this.phase === 'loading' || (this.phase === 'finishing' && !this.feedback)
     },
