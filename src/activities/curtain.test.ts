@@ -43,7 +43,7 @@ test('a double tap enlarges the picture, the next one puts it back', () => {
   doubleTap()
   expect(view()).toEqual([1.2, 0, 0])
   events.move(at([500, 500]))
-  // As far as its edge; from top to bottom it is seen whole.
+  // It moves sideways as far as its edge, but not up or down, where the whole of it fits on the screen.
   expect(view()).toEqual([1.2, 40, 0])
   vi.advanceTimersByTime(400)
   doubleTap()
@@ -62,7 +62,7 @@ test.each([
   events.touch(apart(100))
   events.move(apart(distance))
   expect(view()).toEqual([scale, 0, 0])
-  // One finger is lifted: the other doesn't take the picture along at once.
+  // When one finger is lifted, the picture must not jump to the other.
   events.move(at([10, 10]))
   expect(view()).toEqual([scale, 0, 0])
   vi.advanceTimersByTime(1000)

@@ -46,9 +46,8 @@ export function doubleEggController() {
   const events = reactive({
     loadingFlag: true,
     failed: false,
-    /** The classes are still at it. */
     isRunning: false,
-    /** Once both lists are published. */
+    /** Null until both lists are published. */
     awards: null as { classes: TablePages<ClassRow>; pupils: TablePages<PupilRow> } | null,
     load,
     startChallenges: () => hasClass() && globalNavigator.pushPage('pages/homeWork/app/task'),

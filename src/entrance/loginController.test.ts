@@ -30,7 +30,7 @@ registerPages(
 let leave = () => {}
 const agree = () => localStorage.setItem('isAgreeUserInstructionStudent', 'true')
 
-/** Opens the page above those that stand there, and waits until its first update check is done. */
+/** Opens the login above the open pages, and waits until its first update check is done. */
 async function openLogin(data?: LoginPageData) {
   const run = runPage(loginController, data, 'pages/login')
   stack.push(run.page)

@@ -27,7 +27,7 @@ const ORDERS: { title: string; orderBy: ErrorBookParams['orderBy'] }[] = [
   { title: '题型', orderBy: 'questionTypeOrder' },
 ]
 
-/** The wrong questions of a subject: to be sorted, narrowed, looked at whole, and practised. */
+/** The wrong questions of a subject, which can be sorted, filtered, opened and practised. */
 export function mainErrorBookController() {
   const page = usePage<{ subjectId: number }>()
   const { subjectId } = page.data
@@ -48,7 +48,7 @@ export function mainErrorBookController() {
     } as ErrorBookParams,
     /** The length of the whole list. */
     total: 0,
-    /** What can be practised. */
+    /** How many questions can be practised. */
     get selectedCount() {
       return this.total - countGone(this.params, this.list.rows)
     },
@@ -83,7 +83,7 @@ export function mainErrorBookController() {
       ),
     homeworkDetail: oneAtATime(homeworkDetail),
 
-    /** The practice explains itself first. */
+    /** The sheet that explains the practice is open. */
     isAsking: false,
     consolidate() {
       if (skipsNote('consolidate')) return events.practise()

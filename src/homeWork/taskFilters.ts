@@ -41,7 +41,7 @@ export function useTaskFilters() {
         : [],
     }
   })
-  /** The class chosen last may have fewer subjects than the mark has passed. */
+  /** After a change of class the marked subject may be missing; then the first choice counts. */
   const chosen = (kind: Kind) => (choices.value[kind][state.marks[kind]] ? state.marks[kind] : 0)
   const idOf = (kind: Kind) => choices.value[kind][chosen(kind)]?.id
 

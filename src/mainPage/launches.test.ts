@@ -19,7 +19,7 @@ import { useLaunches } from './launches'
 vi.mock('@/platform/browser')
 const platform = usePlatform()
 
-/** What the device tells the app. */
+/** Delivers a link or a push message as the device does. */
 let arrive = { link: (_: string) => {}, message: (_: PushMessage) => {} }
 vi.spyOn(lifecycle, 'onLaunchLink').mockImplementation(link => {
   arrive = { ...arrive, link }
@@ -46,7 +46,7 @@ beforeEach(() => {
   }
 })
 
-/** The ways in which something from outside meets the app. */
+/** The moments at which a link or a push message can arrive. */
 const MOMENTS: Record<string, (happens: () => void) => void> = {
   'before a start that ends in the login'(happens) {
     happens()

@@ -3,10 +3,10 @@ import { computed, onScopeDispose, type Ref, reactive, ref, shallowRef } from 'v
 
 type Box = Readonly<Ref<HTMLElement | null>>
 
-/** A finger that has moved less has no direction yet. */
+/** Pixels that a finger has to move before its direction counts. */
 const SLOP = 6
 
-/** The one row that stands open, in whatever list. */
+/** The one row that is open, in whatever list. */
 const openRow = shallowRef<symbol>()
 
 /**
@@ -59,7 +59,7 @@ export function useSwipeToDelete(row: Box, button: Box) {
     letGo(opens ? 300 : 150)
   })
 
-  // The browser scrolls the list with this finger.
+  // The browser has taken this touch to scroll the list.
   useEventListener(row, 'pointercancel', () => {
     closes = false
     letGo(300)

@@ -10,7 +10,7 @@ export const personalCenterPages: PageTable = {
   'pages/personalCenter/app/addNewClass': () => import('./classes/addNewClass.vue'),
   'pages/personalCenter/app/subjectPreview': () => import('./previews/subjectPreview.vue'),
   'pages/personalCenter/cancelAccount': () => import('./zone/cancelAccount.vue'),
-  // Whoever signs out there has to get to the login, also without a network.
+  // Loads the login as well: a pupil who signs out there may have no network.
   'pages/personalCenter/app/zoneSetting': async () => {
     const [page] = await Promise.all([import('./settings/zoneSetting.vue'), loadPage('pages/login')])
     return page

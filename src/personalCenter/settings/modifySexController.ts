@@ -5,7 +5,7 @@ import { usePage } from '@/core/page'
 import type { GENDERS } from './genders'
 import { change } from './personalData'
 
-/** The pupil sees the new mark before the page goes. */
+/** Milliseconds until the page closes, so that the pupil sees the new mark. */
 const SEEN = 300
 
 export function modifySexController() {

@@ -14,9 +14,9 @@ import {
   type WordGame,
 } from './words'
 
-/** Long enough to read what would have been right. */
+/** Milliseconds, long enough to read the right answer. */
 const MISSED = 1500
-/** Until the last pair has vanished. */
+/** Milliseconds until the last pair has vanished. */
 const VANISHING = 300
 
 /** Words and their meanings, to be found in pairs, five pairs at a time. */

@@ -22,7 +22,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** A level whose result is on its way until the test lets it arrive. */
+/** A level whose result is being sent until the test resolves or rejects it. */
 async function play(more: Partial<Parameters<typeof useTimedLevel<TimedGame, string>>[1]> = {}) {
   const answer = { resolve: (_: string) => {}, reject: (_: unknown) => {} }
   const rules = {

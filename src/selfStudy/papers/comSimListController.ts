@@ -46,7 +46,7 @@ export function comSimListController() {
       events.isFiltering = true
       if (!(await filters.load())) events.isFiltering = false
     },
-    /** Whoever only closes the sheet keeps the list, also its further pages. */
+    /** Closing the sheet doesn't reload the list, so that all its pages stay. */
     closeFilter() {
       events.isFiltering = false
     },

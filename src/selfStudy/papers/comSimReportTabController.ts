@@ -12,7 +12,7 @@ export function comSimReportTabController() {
   const item = page.data
   const paper = usePaperResult(item)
 
-  /** A paper counts once a day. */
+  /** A paper can be done once a day. */
   async function startAgain() {
     const result = paper.questionResult.value
     if (!result) return

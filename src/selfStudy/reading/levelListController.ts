@@ -19,10 +19,10 @@ import {
   selfStudyReadingService,
 } from './readingService'
 
-/** From the tab the pupil comes with all themes: going back leads to their list. */
+/** When opened from the tab, it comes with all themes: their list is put below, for the way back. */
 type OpenedTheme = ReadingTheme & { lastPage?: 'mainPage'; allThemeListData?: ReadingThemes }
 
-/** What is left half done of a level that was passed belongs to no attempt any more. */
+/** Clears the stored progress of a level that was passed today: it can't be continued. */
 function dropProgress(level: ReadingLevel) {
   readingProgress('articleExamTemplateData', level).clear()
   readingProgress('vocExamTemplate', level).clear()
