@@ -9,7 +9,7 @@ const OWN_WAYS: [editor: string, stored: string][] = [
   ['\\not\\subseteq', '\\notsubseteq'],
 ]
 
-/** Where something opens but nothing is filled in, there is no answer yet. Only empty braces mean something. */
+/** A formula in which nothing is filled in is no answer yet. Only empty braces are one: the empty set. */
 const OPEN = /^(\\(frac|sqrt(\[ *\])?|vec|dot|overline|overarc|(left|right)[^\\])|[\s{}_^])*$/
 
 /** The formula in the editor as answers are stored: "x^{2}" is "x^2". */

@@ -156,7 +156,7 @@ function practiceBody(item: LaunchItem) {
   return fields ? { feature, ...Object.fromEntries(fields.map(field => [field, item[field]])) } : {}
 }
 
-export interface VideoTokenRequest {
+interface VideoTokenRequest {
   qelPolyvDetailsList: [
     Record<'ts' | 'ip' | 'username' | 'extraParams' | 'videoId', string> & { userId: number },
   ]
