@@ -5,6 +5,7 @@ import { isAnswered } from './player/answers'
 import { GroupType, type Option, type SubmitData, type SubmitQuestion } from './player/records'
 
 type AnswerOption = Partial<Option>
+
 export function countTimeFilter(seconds: Parameters<typeof durationText>[0]) {
   return durationText(seconds) || '00:00'
 }

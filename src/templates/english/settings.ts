@@ -30,7 +30,7 @@ const isTyped = ({ GroupType: type, Article }: DisplayGroup) =>
 export const english: PlayerSettings = {
   ...common,
   questionComponent: group => (isTyped(group) ? TypedArticle : COMPONENTS[group.GroupType]),
-  // A photographed dictation is written down word by word.
+  // The words of a photographed dictation come one after the other.
   isLocked: ({ homeworkType }) => homeworkType === 'OCR',
   returnsLoaded: true,
 }

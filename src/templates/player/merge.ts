@@ -52,8 +52,8 @@ export function unsavedIn(data: SubmitData, known: Known) {
 }
 
 /**
- * Copies all answers that are different in `theirs` into `mine`, except where `keepsMine` returns true for their name and
- * text. Tells whether anything has changed.
+ * Copies all answers that are different in `theirs` into `mine`, except where `keepsMine` returns true for their name
+ * and text. Tells whether anything has changed.
  */
 export function merge(
   mine: SubmitData,

@@ -20,7 +20,7 @@ export interface PlayerSettings {
   closesInBackground: boolean
   /** Its tests are made of other groups than questions, articles and media. */
   model?: TestModel
-  /** The finger turns no pages: only the questions themselves lead on. */
+  /** Nobody can swipe to another group: only the questions themselves lead on. */
   isLocked?(item: LaunchItem): boolean
   /** First-use guides explain its pages. */
   hasGuides?: boolean

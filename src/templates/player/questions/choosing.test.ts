@@ -103,7 +103,7 @@ test('a choice of an earlier sitting can be changed and taken back', async () =>
   expect(group.text('#blank_anchor_1')).toBe('couldn’t')
   await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [3], BlankAnswers: [] })
-  // At once it would be a double tap.
+  // Without a pause it would be a double tap.
   vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000)
   await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [], BlankAnswers: [] })
