@@ -55,7 +55,7 @@ export function useAnswering({ article, currentSubmit, indexArticle }: OralProps
   const materialOf = (index: number) =>
     (kind.sharesSound ? article.OralParagraph?.OralParagraphAudioUUId : questions[index].AudioResourceUUId) ||
     ''
-  /** With what the turn of a question begins. */
+  /** The step with which a question begins. */
   const firstStep = (index: number): Step =>
     materialOf(index) && kind.listens && (index === 0 || kind.listens === 'eachTime') ? 'material' : 'prepare'
 

@@ -34,7 +34,7 @@ const DICTATION_OVER: Question = {
   leavesPage: true,
 }
 
-/** Timeout in milliseconds: no longer does a test wait for a photograph before it closes. */
+/** Timeout in milliseconds for a photograph when the pupil leaves. */
 const PATIENCE = 10_000
 
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
@@ -43,7 +43,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
   const pupil = root.user?.ubuserId
 
   let isLeft = false
-  /** The pupil's own way out: the answers are on the server, or on their way, unless they wait for an upload. */
+  /** The pupil leaves: the answers are saved or being sent, unless they wait for an upload. */
   function close() {
     isLeft = !test.uploads.areAwaited.value
     page.close()

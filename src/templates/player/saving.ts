@@ -145,7 +145,7 @@ export function saving(test: Test) {
     }
   }
 
-  /** The photographs of a writing, whenever one has come or gone; the next save sends them again. */
+  /** Adds or removes photographs of a composition. If this save fails, the next one sends them, too. */
   async function changePhotographs(change: ChangeIds) {
     submitData.ImageResourceUUIDList = change(submitData.ImageResourceUUIDList ?? [])
     synced.keepAnswers()

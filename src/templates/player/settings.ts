@@ -16,7 +16,7 @@ export interface PlayerSettings {
     /** The server does not let the pupil in. */
     refused: string
   }
-  /** A pupil who looks at another app has left the test. */
+  /** The test closes when the app goes to the background. */
   closesInBackground: boolean
   /** Its tests are made of other groups than questions, articles and media. */
   model?: TestModel

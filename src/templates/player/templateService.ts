@@ -6,7 +6,7 @@ import type { LaunchData, SubmitData } from './records'
 
 type Query = [string, unknown][]
 
-/** Milliseconds that a pupil waits for a test, and a test for the next save. */
+/** Timeout in milliseconds, for loading a test and for each save. */
 const LIMIT = 15_000
 
 /** No cache may answer in place of the server. */

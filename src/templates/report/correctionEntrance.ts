@@ -42,7 +42,7 @@ const STEPS: Record<Entrance, Step> = {
 }
 const WAITING: Step = { text: '答案公布后可订正' }
 
-/** How lists call it. */
+/** The names that lists have for it. */
 const STATUSES: {
   [entrance in Entrance]?: Broadcasts['change_homework_list_correction_status']['status']
 } = {

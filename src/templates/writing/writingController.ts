@@ -22,7 +22,7 @@ interface Photograph {
   address: string
   resourceId: string
   isFailed: boolean
-  /** The player waits for it no longer. */
+  /** Tells the player to wait for it no longer. */
   forget: () => void
 }
 

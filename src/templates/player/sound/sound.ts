@@ -35,7 +35,7 @@ export function openSound(
 ) {
   const audio = document.createElement('audio')
   let isOpen = true
-  /** The copy that the device has; '' while the server is heard. */
+  /** The copy on the device; '' while the sound is streamed. */
   let copy = ''
   let stalled: ReturnType<typeof setTimeout> | undefined
 
