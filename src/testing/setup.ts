@@ -25,5 +25,5 @@ Object.defineProperty(Node.prototype, 'nodeName', {
   },
 })
 
-// KaTeX draws only where it reads that the page keeps to the standards.
+// KaTeX draws only in standards mode.
 Object.defineProperty(document, 'compatMode', { value: 'CSS1Compat' })

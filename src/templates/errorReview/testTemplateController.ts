@@ -37,7 +37,7 @@ const CLOSE_AFTER = 800
 /** So many questions on either side are ready. */
 const BESIDE = 2
 
-/** The list knows the heart as it was. */
+/** Remembers each heart as the list has it, so that the list hears only of the changed ones. */
 const withHeart = (row: ReviewedList['rows'][number]) => ({ ...row, wasFavoured: row.favoured })
 
 const SUBJECTS: Record<number, () => Promise<PlayerSettings>> = {
@@ -62,7 +62,7 @@ export function testTemplateController() {
   const row = computed(() => rows.value[position.value])
   const goTo = (index: number, animated?: boolean) => test.value?.carousel.value?.goTo(index, animated)
 
-  /** With its neighbours, which the next swipe brings into sight. A long list would take its time as a whole. */
+  /** Only the question on the screen and its neighbours, since all of a long list would be slow to draw. */
   function show(running: RunningTest) {
     const first = Math.max(0, position.value - BESIDE)
     for (const [index, { QuestionGroups }] of rows.value
@@ -87,7 +87,7 @@ export function testTemplateController() {
     page.after(CLOSE_AFTER, page.close)
   })
 
-  /** Goes on until the question is there that the pupil has turned to. */
+  /** Loads more of the list until it holds the question that the pupil has turned to. */
   const load = oneAtATime(async (running: RunningTest) => {
     while (!row.value) {
       const more = await newest(moreWrongQuestions(params, rows.value, pageSize))
@@ -100,7 +100,7 @@ export function testTemplateController() {
     }
   })
 
-  /** Where the pupil wants to go there is nothing. */
+  /** Back to the last question: the next one doesn't exist or has not loaded. */
   function turnBack(running: RunningTest, reason: string) {
     if (reason) showAlert('提示', reason)
     goTo(rows.value.length - 1, false)
@@ -125,7 +125,7 @@ export function testTemplateController() {
     hearts = Promise.all([hearts, flip(shown, 'favoured', save)])
   }
 
-  /** The list turns its hearts, too, once the server has answered for all. */
+  /** The list changes its hearts, too, once the server has answered for all. */
   async function tellList() {
     await hearts
     const turned = rows.value

@@ -124,7 +124,7 @@ export function lookOf(text: string, isPlain = false) {
     return readTo('}')
   }
 
-  /** A sign has both at the same place, whichever was written first. One that was begun and left empty can't be seen. */
+  /** A subscript and a power look the same in either order. An empty one can't be seen. */
   function readScripts() {
     const scripts = { _: '', '^': '' }
     for (let sign = signs[next]; sign === '_' || sign === '^'; sign = signs[next]) {

@@ -38,7 +38,7 @@ export function usePlayerGuides(activeGroup: () => DisplayGroup) {
   page.on('questionRaiseGuide', () => showGuides(STEPS.questionRaise))
   page.on('wholeSubmitGuide', () => showGuides(STEPS.wholeSubmit))
   page.on('completeSubmitGuide', () => showGuides(STEPS.completeSubmit))
-  // The record is there from the first look on: the answer sheet's guide waits for it.
+  // Creates the record of flags: the guide of the answer sheet shows only when there is one.
   setGuideFlags({})
   openGroup()
 }

@@ -10,7 +10,7 @@ interface Kept {
 }
 
 interface Visit {
-  /** What the device had no room for. */
+  /** What the device's storage had no room for. */
   unstored?: string
 }
 
@@ -18,8 +18,8 @@ interface Visit {
 const newest = new Map<string, Visit>()
 
 /**
- * A phone may end the app at any moment: the device keeps what the server lacks, for the next visit to the test. It names
- * the pupil, so that it outlives a sign-out, and nobody else finds it.
+ * The system may end the app at any moment: the device keeps what the server lacks, for the next visit to the test. The
+ * record names the pupil, so the answers survive a sign-out, and nobody else finds them.
  */
 export function keptAnswers(record: string, submitData: SubmitData) {
   const key = `unsaved ${record}`
@@ -29,10 +29,10 @@ export function keptAnswers(record: string, submitData: SubmitData) {
   const isNewest = () => newest.get(record) === visit
 
   return {
-    /** The test was not opened again since. */
+    /** No newer page of this test has opened. */
     isNewest,
 
-    /** Answers the test as the last visit has. Returns what the server may have had by then, if there was anything. */
+    /** Puts the stored answers into the test. Returns what the server may have had by then; nothing without any. */
     takeUp() {
       const kept: Partial<Kept> = former ? JSON.parse(former) : readRecord<Kept>(key)
       if (!kept.known) return undefined

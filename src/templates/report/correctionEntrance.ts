@@ -8,7 +8,7 @@ import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import type { ScoreRecord } from './scoreRecord'
 
-export type Entrance = 'GO_CORRECTION' | 'GO_REPORT' | 'NO_NEED' | 'TEACHER_NO_REQUIRE' | 'REPEAT_EXAM'
+type Entrance = 'GO_CORRECTION' | 'GO_REPORT' | 'NO_NEED' | 'TEACHER_NO_REQUIRE' | 'REPEAT_EXAM'
 
 const CODES: Record<string, Entrance> = {
   'true STATUS_TO_BE': 'GO_CORRECTION',
@@ -42,7 +42,7 @@ const STEPS: Record<Entrance, Step> = {
 }
 const WAITING: Step = { text: '答案公布后可订正' }
 
-/** How lists call it. */
+/** The names that lists have for it. */
 const STATUSES: {
   [entrance in Entrance]?: Broadcasts['change_homework_list_correction_status']['status']
 } = {

@@ -40,7 +40,7 @@ export function taskReportController() {
   const newest = page.latest()
 
   const events = reactive({
-    /** Its videos wait until it has slid in. */
+    /** The videos load once this page has slid in. */
     page: page.page,
     item,
     rules,
@@ -106,7 +106,7 @@ export function taskReportController() {
     await openPlayer(item, player => page.replaceBy(player, { data }))
   }
 
-  /** Overnight withheld answers are published. */
+  /** Withheld answers may have been published overnight. */
   async function lookAgain() {
     if (!events.isWithheld) return
     const task = (await readTask(item))?.[0]?.items?.[0]
@@ -123,7 +123,7 @@ export function taskReportController() {
     page.close()
   }
 
-  // More practice takes its place, too.
+  // Also when more practice replaces the report.
   if (rules.isPractice) page.untilGone(() => broadcast('error_book_list_refresh'))
   page.onBackButton(async () => {
     if (await entrance.mayLeave()) leave()

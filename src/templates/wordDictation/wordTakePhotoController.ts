@@ -36,7 +36,7 @@ export function wordTakePhotoController() {
   let saving: Promise<unknown> | undefined
   /** What has become of the photographs in the storage, by their paths. */
   const arrived = new Map<string, string>()
-  const { wherever, goOn } = analysedHomework(page, async () => saving)
+  const { nextPage, goOn } = analysedHomework(page, async () => saving)
 
   const events = reactive({
     title: item.title,
@@ -82,7 +82,7 @@ export function wordTakePhotoController() {
       }
       if (!(await send())) return
       saving = save([...arrived.values()])
-      // Whoever goes back meanwhile must not find the list covered.
+      // Whoever goes back meanwhile must not find the loading dialog above the list.
       const gone = new Promise<void>(resolve => page.untilGone(resolve))
       await loadingModal.during(Promise.race([saving, gone]))
       await saving
@@ -141,7 +141,7 @@ export function wordTakePhotoController() {
       const { status } = failure as Failure
       if (status === 409) {
         showAlert('提示', '作业已提交')
-        await goOn(await wherever().catch(() => undefined))
+        await goOn(await nextPage().catch(() => undefined))
         // Who has no network has been told already.
       } else if (status !== -1) fail()
       return

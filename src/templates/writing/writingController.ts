@@ -22,11 +22,11 @@ interface Photograph {
   address: string
   resourceId: string
   isFailed: boolean
-  /** The player waits for it no longer. */
+  /** Tells the player to wait for it no longer. */
   forget: () => void
 }
 
-/** By the records of their tests: neither a swipe to another question nor a way out of the test loses them. */
+/** By the records of their tests: they outlive their question and their page. */
 const photographs = reactive(new Map<string, Photograph>())
 
 /** Plain http has no `crypto.randomUUID`. */
@@ -69,7 +69,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     ),
     /** One photograph travels at a time. */
     underWay: computed(() => photographs.get(record)),
-    /** The picture that is looked at from nearby. */
+    /** The picture that is enlarged. */
     reviewed: '',
 
     async takePhoto() {

@@ -9,7 +9,7 @@ import type { Group } from './useGroup'
 
 const ASKED = 'checkAnswerFirstTime'
 
-/** The server hears of their check in a practice, too. */
+/** Their check is saved even in a practice. */
 const MEDIA: number[] = [GroupType.video, GroupType.audioComplexChoice, GroupType.audioComplexBlank]
 
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
@@ -20,7 +20,7 @@ export function useCheck(group: Group) {
   /** What the pupil hands in. */
   const whole = bodyKind(article) === 'Question' ? '单题提交' : '整篇提交'
   const { isReadOnly } = player.settings
-  /** Read from the records, so that a page built anew meanwhile knows it, too. */
+  /** Kept by the player, since the page of the group may be mounted anew meanwhile. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
   async function reveal() {

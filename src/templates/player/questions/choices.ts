@@ -4,7 +4,7 @@ import { type Option, type Question, QuestionType, type SubmitQuestion } from '.
 import { useCheck } from './check'
 import type { Group } from './useGroup'
 
-/** Then the next question comes. A second tap before belongs to the first: nobody takes back so fast. */
+/** Milliseconds until the next question comes. Until then a second tap is a double tap, and takes nothing back. */
 const ADVANCE = 300
 
 /** The options of a question, chosen as the payload has it: nothing else remembers a choice. */
