@@ -13,7 +13,7 @@ interface Kept {
 }
 
 interface Visit {
-  /** What the device had no room for. */
+  /** What the device's storage had no room for. */
   unstored?: string
 }
 
@@ -31,8 +31,8 @@ function readKept(record: string): Partial<Kept> {
 export const keptPlace = (record: string) => readKept(record).place
 
 /**
- * A phone may end the app at any moment: the device keeps what the server lacks, for the next visit to the test. It names
- * the pupil, so that it outlives a sign-out, and nobody else finds it.
+ * The system may end the app at any moment: the device keeps what the server lacks, for the next visit to the test. The
+ * record names the pupil, so the answers survive a sign-out, and nobody else finds them.
  */
 export function keptAnswers(record: string, submitData: SubmitData) {
   const key = keyOf(record)
@@ -43,12 +43,12 @@ export function keptAnswers(record: string, submitData: SubmitData) {
   const isNewest = () => newest.get(record) === visit
 
   return {
-    /** The test was not opened again since. */
+    /** No newer page of this test has opened. */
     isNewest,
     /** The app has not had this test open since its start. */
     isFirst,
 
-    /** Answers the test as the last visit has. Returns what the server may have had by then, if there was anything. */
+    /** Puts the stored answers into the test. Returns what the server may have had by then; nothing without any. */
     takeUp() {
       const { known, groups, photographs, times } = former
       if (!known) return undefined
