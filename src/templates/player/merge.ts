@@ -20,9 +20,9 @@ export const isSame = (group: SubmitGroup, other?: SubmitGroup | null): other is
 export const groupsOf = ({ QuestionCategorys }: SubmitData) =>
   QuestionCategorys.flatMap(({ QuestionGroups }) => QuestionGroups)
 
-/** Seconds. */
+/** Seconds. A server may leave out the time of a group that nobody has opened. */
 export const timeIn = (data: SubmitData) =>
-  groupsOf(data).reduce((sum, { UserTimeSpent }) => sum + UserTimeSpent, 0)
+  groupsOf(data).reduce((sum, { UserTimeSpent }) => sum + (UserTimeSpent || 0), 0)
 
 export function textsIn(data: SubmitData): Texts {
   const raw = toRaw(data)
