@@ -57,9 +57,11 @@ export function showAlert(
 export const askAlert = (text: string, [refusal, button]: [string, string]) =>
   new Promise<boolean>(answered => notices.alerts.push({ title: '提示', text, refusal, button, answered }))
 
-/** Opens an alert, except for a missing network: that has its own alert (`tellOutage`). */
+/** Opens an alert. A missing network has its own (`tellOutage`), which is open already unless the request was quiet. */
 export function tellFailure(failure: unknown, text: string, details?: string) {
-  if ((failure as Failure | undefined)?.status !== -1) showAlert('提示', text, { details })
+  const { status, request } = (failure ?? {}) as Partial<Failure>
+  if (status !== -1) showAlert('提示', text, { details })
+  else if (request?.isQuiet) tellOutage()
 }
 
 let toastTimer: ReturnType<typeof setTimeout> | undefined

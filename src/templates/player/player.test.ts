@@ -248,6 +248,20 @@ test('the end of the time hands in what is there and shows the result', async ()
   )
 })
 
+test.each([
+  ['network', 0, '网络异常~,操作失败'],
+  ['server', 503, '提交失败'],
+])('a test whose time ends without a %s is handed in once it is back', async (_, status, text) => {
+  const { player } = await openHomework(platform, '课堂限时小测')
+  choose(player, 0, 1)
+  vi.useFakeTimers()
+  platform.fail('saveTheAssessmentHomework', status)
+  player.timer.over()
+  await vi.waitFor(() => expect(notices.alerts.at(-1)?.text).toBe(text))
+  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.waitFor(() => expect(saved().at(-1)?.IsAssessmentCompleted).toBe(true))
+})
+
 test('time counts only while a group can be answered, whatever the clock of the device says', async () => {
   const { player } = await openHomework(platform, 'Unit 6 课后作业')
   const { QuestionGroups } = player.dealData

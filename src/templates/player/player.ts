@@ -14,6 +14,7 @@ import { lifecycle } from '@/platform/lifecycle'
 import { UnreadableTest } from './builders'
 import { buildTest, type Launch } from './buildTest'
 import { runClocks } from './clocks'
+import { keptPlace } from './keptAnswers'
 import { leaving } from './leaving'
 import { moving } from './moving'
 import { tellOpener } from './openerList'
@@ -117,7 +118,7 @@ export function testPageController(settings: PlayerSettings) {
       data.CategoryIndex = item.categoryIndex ?? 0
       data.GroupIndex = item.groupIndex ?? 0
       data.QuestionIndex = item.questionIndex ?? 0
-    }
+    } else if (!item.isRepeatExam) Object.assign(data, keptPlace(recordOf(item)))
     const isEmpty = !data.QuestionCategorys?.length
     if (isEmpty && item.channel === 'errorBook') {
       errorBookNullData.value = true
