@@ -49,10 +49,13 @@ export interface ZarpConfig {
 export interface RootConfig {
   zarpConfig: ZarpConfig
   currentVersion: string
+  /** The parents' official account in WeChat. No page uses it yet. */
   appid_parent: string
+  /** What the platform calls the storage of recordings, photographed dictations and photographed compositions. */
   storageLocationCode: string
   storageLocationCode_ocr: string
   storageLocationCodeWriting: string
+  /** For recordings, and for photographed compositions. */
   baiduCloudConfig: StorageAccount
   baiduCloudConfigWriting: StorageAccount
   /** Folder of this app's web content under `qdPath`: content manifest, release notes. */
@@ -81,6 +84,7 @@ export interface RootConfig {
   includeTestTheme: boolean
   /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
   speechRatingUrl?: string
+  /** CDN hosts of portraits and other pictures; without them the main server delivers these. */
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>
 }
 
