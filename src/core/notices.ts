@@ -72,9 +72,12 @@ export function showToast(text: string, milliseconds = 2000) {
   }, milliseconds)
 }
 
-/** Each outage brings one alert to close. What else fails meanwhile says so in passing. */
+/** Each outage brings one alert to close. What fails once that is closed says so in passing. */
 export function tellOutage(text = '网络异常~,操作失败') {
-  if (notices.offline) return showToast(text)
+  if (notices.offline) {
+    if (!hasAlert.value) showToast(text)
+    return
+  }
   notices.offline = true
   showAlert('提示', text)
 }
