@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { computed, reactive, watch } from 'vue'
 import { isOnScreen, showGuides } from '@/common-components/guides/guides'
 import { hasClass, tellNoClass } from '@/common-components/hasClass'
@@ -28,6 +29,8 @@ import { unreadService } from './services'
 import { wechatFamily } from './wechatFamily'
 
 const PULLED = 1000
+/** A network that has just come back takes no request yet. */
+const CONNECTING = 1000
 
 /** Whatever page is open: home is there as long as the pupil is signed in. */
 function scrollUp() {
@@ -193,6 +196,7 @@ export function homeController() {
   loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
   renewAfterBreak(page, renew)
+  useEventListener('online', () => page.after(CONNECTING, () => (events.failed || homework.failed) && load()))
   watch(page.isTop, isTop => isTop && choice.failed && choice.settle())
   showEyeProtectAlert(page)
   return events
