@@ -196,7 +196,9 @@ export function homeController() {
   loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
   renewAfterBreak(page, renew)
-  useEventListener('online', () => page.after(CONNECTING, () => (events.failed || homework.failed) && load()))
+  useEventListener('online', () =>
+    page.after(CONNECTING, () => (events.failed || homework.failed) && renew(false)),
+  )
   watch(page.isTop, isTop => isTop && choice.failed && choice.settle())
   showEyeProtectAlert(page)
   return events
