@@ -1,10 +1,10 @@
 import { colour as c } from './style.mjs'
 
-/** One size is enough for an address of up to 42 signs; a quarter of it may be dirty or torn. */
+/** Version 3 with correction level M: up to 42 characters, of which about 15% may be unreadable. */
 const SIZE = 29
 const DATA = 44
 const CORRECTION = 26
-/** Says which correction and which mask were used. */
+/** The format bits, which name the correction level and the mask. */
 const FORMAT = 0b101010000010010
 
 function times(a, b) {
@@ -32,7 +32,7 @@ function correctionOf(data) {
   return rest
 }
 
-/** The text as bytes behind its length, filled up with the two bytes that scanners skip. */
+/** The length, the text as bytes, and the two padding bytes in turn. */
 function dataOf(text) {
   const bytes = [...new TextEncoder().encode(text)]
   const bits = [4, bytes.length >> 4, bytes.length & 15, ...bytes.flatMap(byte => [byte >> 4, byte & 15]), 0]
@@ -80,7 +80,7 @@ export function qrCode(text, width) {
   }
   fix(8, SIZE - 8, true)
 
-  // The bits wind through pairs of columns, up and down, from the right.
+  // The bits go up and down through pairs of columns, from the right.
   let bit = 0
   let path = ''
   const draw = (x, y) => {

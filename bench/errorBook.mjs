@@ -4,7 +4,7 @@ const HOME = '[data-page="pages/errorBook/app/errorBookNavigation"]'
 const LIST = '[data-page="pages/errorBook/app/mainErrorBook"]'
 const PAGES = 10
 
-/** English and mathematics by turns: articles, videos and formulas, more than any sample pupil has. */
+/** A long list with articles, videos and formulas: English and mathematics alternate. */
 async function givePage(route) {
   const url = new URL(route.request().url())
   const page = Number(url.searchParams.get('page'))

@@ -17,7 +17,7 @@ export async function typeFormulas(browser, address) {
   await page.waitForLoadState('networkidle')
 
   const times = await page.evaluate(async keys => {
-    /** Until the screen shows what has come of it. */
+    /** Milliseconds until the screen shows the result. */
     async function until(act, isDone) {
       const start = performance.now()
       act()

@@ -24,7 +24,7 @@ export async function scrollHomework(browser, address) {
   await page.waitForTimeout(1000)
 
   const longTasks = await watchLongTasks(page)
-  // A search by words would itself take the phone longer than the list does.
+  // By a CSS selector: a search by text would take the phone longer than the list itself.
   while (!(await page.$(`${CENTRE} .van-list__finished-text`))) {
     await devtools.send('Input.synthesizeScrollGesture', { x: 195, y: 600, yDistance: -1200, speed: 2400 })
   }

@@ -35,7 +35,7 @@ export async function playLongTest(browser, address) {
   await findHomework(page, TITLE)
   const opening = await open(page)
   const longTasks = await watchLongTasks(page)
-  // While the page slides in, a finger would still move the one below.
+  // Waits until the page has slid in: before that a swipe would move the page below.
   await page.locator(NUMBERS).tap({ trial: true })
   const changes = []
   while (changes.length < CHANGES) changes.push(await change(page, devtools))

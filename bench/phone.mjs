@@ -1,6 +1,6 @@
 import { SEEN_GUIDES } from '../flows/seenGuides.mjs'
 
-/** Nothing explains itself any more. */
+/** The local storage of a pupil who has seen all guides. */
 export const PRACTISED = { isAgreeUserInstructionStudent: 'true', ...SEEN_GUIDES }
 
 /** A browser on a phone-sized screen, with the processor slowed four times. */
@@ -16,7 +16,7 @@ export async function openPhone(browser) {
   return { page, devtools }
 }
 
-/** Swipes on; from the moment the finger leaves the screen until the new number can be read. */
+/** Swipes to the next group. Returns the time from lifting the finger until the new number can be read. */
 export async function swipeOn(page, devtools, y, numbers) {
   const touch = (type, x) =>
     devtools.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x, y }] : [] })
@@ -40,7 +40,7 @@ export async function swipeOn(page, devtools, y, numbers) {
   return took
 }
 
-/** Leads to the home page, past everything that shows once. */
+/** Signs in, and waits for the home page. */
 export async function signIn(page, address) {
   await page.addInitScript(values => Object.assign(localStorage, values), PRACTISED)
   await page.goto(address)
@@ -50,7 +50,7 @@ export async function signIn(page, address) {
   await page.locator('[data-page="pages/home"]').waitFor()
 }
 
-/** Counts from now on; the function returned tells how long each task over 50 ms took. */
+/** Records long tasks from now on. The function that it returns gives the time of each one over 50 ms. */
 export async function watchLongTasks(page) {
   await page.evaluate(() => {
     window.longTasks = []

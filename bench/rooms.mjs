@@ -10,7 +10,7 @@ export async function measureRooms(browser, address) {
   const wrong = await scrollErrorBook(browser, address)
   const formulas = await typeFormulas(browser, address)
   const frames = await clearBoards(browser, address)
-  /** Those that should have come between the ones that did, at 60 a second. */
+  /** Frames that are missing at 60 a second. */
   const dropped = frames.reduce((sum, time) => sum + Math.max(0, Math.round((time * 60) / 1000) - 1), 0)
   return {
     [`tasks over 50 ms while ${homework.count} homeworks scroll by`]: homework.longTasks.length,

@@ -8,7 +8,7 @@ import { root } from '../scripts/packages.mjs'
 import { measureEntrance } from './entrance.mjs'
 import { measureRooms } from './rooms.mjs'
 
-/** `rooms` measures lists, formulas and a game in place of the way in; `keep` makes this run the one to compare with. */
+/** `rooms` measures lists, formulas and a game instead of the start; `keep` stores the figures for later comparison. */
 const asked = process.argv.slice(2)
 const measures = asked.includes('rooms') ? measureRooms : measureEntrance
 const KEPT = join(root, 'bench/kept.json')

@@ -41,7 +41,7 @@ export async function walkIn(browser, address, isOld = false) {
     bytes += sizes?.responseBodySize ?? 0
   })
   const ways = {}
-  /** What is fetched ahead while the pupil reads belongs to the way that it is for. */
+  /** Bytes that are prefetched before a step count for that step. */
   async function measure(name, act) {
     const time = await act()
     ways[name] = { time, bytes }

@@ -15,9 +15,9 @@ export const TABLET = { width: 820, height: 1180 }
 
 const root = join(import.meta.dirname, '..')
 
-export type Served = ReturnType<typeof steered>
+type Served = ReturnType<typeof steered>
 
-/** Steers the platform that answers beside the app. */
+/** Controls the stand-in server that runs beside the app. */
 function steered(server: PreviewServer | ViteDevServer) {
   const address = server.resolvedUrls?.local[0] ?? ''
   const steer = async (action: string, body: unknown = {}) => {
@@ -62,7 +62,7 @@ const browser = await chromium.launch({
   args: ['--use-fake-device-for-media-stream'],
 })
 const opened: Page[] = []
-/** Two recordings at once: the second would get the first one's marks. */
+/** Errors of the app about two recordings at once, where the second would get the score of the first. */
 const mixedUp: string[] = []
 
 beforeEach(async () => {
@@ -87,16 +87,16 @@ afterAll(async () => {
   await platform.close()
 })
 
-export interface AppOptions {
+interface AppOptions {
   size?: { width: number; height: number }
   /** What an earlier visit has left in local storage. */
   storage?: Record<string, string>
   server?: Served
   /** What the pupil allows the browser; all else is refused. */
   permissions?: string[]
-  /** The home page explains itself, as it does once after every sign-out. */
+  /** Shows the guides of the home page, as after every sign-out. */
   isGuided?: boolean
-  /** Readies the browser before it opens the app. */
+  /** Prepares the browser before it opens the app. */
   prepare?: (visit: BrowserContext) => Promise<unknown>
 }
 
@@ -120,7 +120,7 @@ export async function openApp({
     permissions,
   })
   visit.setDefaultTimeout(8000)
-  // So every flow finds what our own code and the libraries would miss on an old phone.
+  // Removes newer language features, so that every flow also finds what would fail on an old phone.
   await visit.addInitScript(unlearn, languageNews())
   await visit.addInitScript(
     values => {
@@ -164,22 +164,22 @@ export async function seePupil(page: Page, name: string) {
   await home.getByText(name).first().waitFor()
 }
 
-/** Presses a button of the question that stands above everything. */
+/** Presses a button of the open dialog. */
 export const answerDialog = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).tap()
 
-/** By way of the settings, from the home page to the login. */
+/** Signs out in the settings, from the home page to the login. */
 export async function signOut(page: Page) {
   await screenOf(page, 'pages/home').getByRole('tab', { name: '我的' }).tap()
   await screenOf(page, 'pages/home').getByRole('button', { name: '设置' }).tap()
   const settings = screenOf(page, 'pages/personalCenter/app/zoneSetting')
   await settings.getByRole('button', { name: '退出账号' }).tap()
   await answerDialog(page, '退出')
-  // Answers that are still on their way are given eight seconds.
+  // Before the sign-out the app waits up to eight seconds for unsaved answers.
   await screenOf(page, 'pages/login').waitFor({ timeout: 12_000 })
 }
 
-/** Notices stand above everything; returns what this one said. */
+/** Closes the open alert, and returns its text. */
 export async function readAlert(page: Page) {
   const alert = page.getByRole('alertdialog')
   const text = await alert.locator('.dialog-text').innerText()
@@ -193,7 +193,7 @@ export async function seeGuides(page: Page, ...captions: string[]) {
   const next = page.getByRole('button', { name: '新手引导，点击继续' })
   for (const name of captions) {
     await page.getByRole('dialog', { name }).waitFor()
-    // A double tap skips nothing, since taps that come at once don't count.
+    // A double tap must not skip a guide: the app ignores taps that follow at once.
     await page.waitForTimeout(400)
     await next.dblclick()
   }

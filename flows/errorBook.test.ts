@@ -87,7 +87,7 @@ test('whoever goes on practising finds the book as it is by now, and opens what 
   await tap(list, '进入练习')
   await option(groupOf(page), 'A').tap()
   await submit(page)
-  // The list shows its old rows for a while, the server has another order already.
+  // For a while the list still shows its old rows, while the server has another order already.
   await platform.fail('getErrorBookList', 200, { delay: 5000 })
   await screenOf(page, REPORT).getByRole('button', { name: '继续练习' }).tap()
   await groupOf(page).waitFor()

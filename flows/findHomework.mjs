@@ -1,7 +1,7 @@
 const CENTRE = '[data-page="pages/homeWork/app/task"]:not([inert])'
 const HOME = '[data-page="pages/home"]:not([inert])'
 
-/** Goes on from the home page to the homework centre, and down its list until this homework is there. */
+/** Opens the homework centre from the home page, and scrolls its list until this homework is there. */
 export async function findHomework(page, title) {
   const centre = page.locator(CENTRE)
   // A test may still be closing.

@@ -83,7 +83,7 @@ test('every tab keeps its place, and a pupil of several classes is asked which c
 test('a browser in which the app is open goes on after a release', async () => {
   const page = await openHome({ storage: PRACTISED })
   const enter = () => screenOf(page, 'pages/home').getByRole('button', { name: '错题本' }).tap()
-  // The server has other scripts by now.
+  // A new build is online: its scripts have other names.
   await page.route(/errorBookNavigation-.*js$/, route => route.fulfill({ status: 404 }))
   await page.route(/index\.html/, route =>
     route.fulfill({

@@ -132,7 +132,7 @@ test('a double tap on a button of a question presses nothing below it', async ()
 
 test('nobody loses answers to a bad connection on the way out', async () => {
   const page = await openTest(CHOICES)
-  // Behind the last question nothing follows that would save its answer.
+  // No further question follows whose opening would save the last answer.
   await jumpTo(page, 6)
   await choose(page, '6/6', 'C')
   await platform.fail('/saveTheAssessmentHomework', 500)

@@ -64,7 +64,7 @@ test('a guide leads to the drawer, which filters both lists; a pull renews them'
   await homework(page, 'Unit 6 课后作业').waitFor({ state: 'hidden' })
   await homework(page, 'Unit 5 错题回顾').waitFor()
 
-  // For a moment after the drawer has closed, the page ignores fingers.
+  // For a moment after the drawer has closed, the page ignores touches.
   await page.locator('.still').waitFor({ state: 'detached' })
   await swipe(page, { y: 400 }, centre.locator('.page-body').first())
   const filter = { page: '1', statusIds: '3', sessionIds: '860142', subjectIds: '1' }

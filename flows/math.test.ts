@@ -23,7 +23,7 @@ const CHAPTER = '第三章 课后练习'
 const blank = (page: Page, index = 0) => groupOf(page).locator('.formula').nth(index)
 const shows = (page: Page, numbers: string) => expect.poll(() => numbersOf(page)).toBe(numbers)
 
-/** Taps a formula once its question stands still. */
+/** Taps a formula once its question has stopped moving. */
 async function openKeyboard(page: Page, question: number) {
   await jumpTo(page, question)
   await shows(page, String(question))

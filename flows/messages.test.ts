@@ -10,7 +10,7 @@ const UNIT = 'pages/playList/unit'
 
 const rowOf = (page: Page, text: string) => screenOf(page, MESSAGES).getByRole('button', { name: text })
 
-/** Browsers take a tap that follows at once for the end of the swipe, so that it may need another one. */
+/** Taps again if needed: browsers may take a tap right after a swipe for a part of it. */
 async function remove(page: Page, row: Locator) {
   while (await row.count()) {
     await swipe(page, { x: -150 }, row)

@@ -19,7 +19,7 @@ function cap(...parameters: string[]) {
   }
 }
 
-/** Twice: what stands there already must not be written again. */
+/** Runs twice: the second run must not write the same entries again. */
 beforeAll(() => {
   for (const name of ['package.json', 'capacitor.config.ts', 'dist', 'native', 'scripts']) {
     cpSync(join(root, name), join(clone, name), { recursive: true })

@@ -46,7 +46,7 @@ async function refresh(page: Page) {
     .tap()
 }
 
-/** The button rests for some seconds after each tap. */
+/** The button is disabled for some seconds after each tap. */
 async function refreshAgain(page: Page) {
   await page.clock.runFor(7000)
   await refresh(page)
@@ -148,7 +148,7 @@ test('a composition is photographed, looked at, deleted and handed in', async ()
   await add.waitFor()
   await expect.poll(photographs).toBe(2)
 
-  // The last page, then hand in: it is still on its way.
+  // Hands in while the last photograph is still being uploaded.
   await platform.fail('/storage/', 200, { delay: 3000 })
   await photograph(page)
   await page.getByRole('status', { name: '照片正在上传' }).waitFor()

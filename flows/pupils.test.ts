@@ -28,7 +28,7 @@ async function beginToSpeak() {
   return page
 }
 
-/** The next pupil finds an app without a past, and answers a question. */
+/** The next pupil finds nothing of the last one, and answers a question. */
 async function answerAsNext(page: Page) {
   await seeGuides(page, '所有的作业都在这里')
   await page.evaluate(values => void Object.assign(localStorage, values), PRACTISED)

@@ -106,7 +106,7 @@ const blanks = (...typed: (string | string[])[]): Kind => ({
   },
 })
 
-/** With what its review says of the question that is shown when the group is checked. */
+/** The last two are what the review says about the question that is shown when the group is checked. */
 type Played = [name: string, kind: Kind, correct: string, own: string]
 
 const ENGLISH: Played[] = [
@@ -160,7 +160,7 @@ const firstNumber = async (page: Page) => Number.parseInt(await numbersOf(page),
 
 async function toNextGroup(page: Page) {
   const before = await numbersOf(page)
-  // Beside the questions: there the finger would move these.
+  // Swipes beside the questions: a swipe on them would move the questions, not the group.
   await swipe(
     page,
     { x: -250 },

@@ -26,7 +26,7 @@ async function openTheme(size = PHONE) {
   return page
 }
 
-/** The app is closed without a word, and opened again. */
+/** The app is closed in the middle of a step, and opened again. */
 async function closeApp(page: Page) {
   await page.reload()
   await enterTheme(page)
@@ -58,7 +58,7 @@ async function answerArticle(page: Page) {
   await question(page).getByRole('button', { name: '整篇提交' }).tap()
 }
 
-/** Answers the next word question, up to what is said about it. */
+/** Answers the next word question, and waits for the feedback. */
 async function answerWord(page: Page, isRight = true) {
   const practice = reading(page, 'vocExamTemplate')
   const feedback = practice.getByRole('status')

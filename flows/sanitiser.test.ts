@@ -4,7 +4,7 @@ import { build, type Rollup } from 'vite'
 import { afterAll, expect, test } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
 
-// What markup can do is known to a real browser only: imitations parse it differently.
+// Needs a real browser: the simulated DOM of the unit tests parses markup differently.
 const [{ output }] = (await build({
   configFile: false,
   logLevel: 'warn',

@@ -8,10 +8,10 @@ beforeEach(() => platform.reset())
 afterAll(() => platform.close())
 
 const OTHER_PUPIL = { ...PUPIL, username: 'chenyutong' }
-/** Whoever comes for the first time is shown around. */
+/** The guide that a new pupil sees first. */
 const FIRST_GUIDE = '所有的作业都在这里'
 
-/** Three requests at once, as a page makes them; tells each one's pupil or status. */
+/** Sends three requests at once, as a page does; returns the pupil or the status of each. */
 const threeCalls = (page: Page) =>
   page.evaluate<(string | number)[]>(`import('/src/core/loginService.ts').then(({ userService }) => {
     const call = () => userService.getUser().then(({ data }) => data.fullName, ({ status }) => status)

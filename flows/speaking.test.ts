@@ -6,7 +6,7 @@ const platform = await serveSources()
 beforeEach(() => platform.reset())
 afterAll(() => platform.close())
 
-/** The pupil at home, in a browser that keeps an eye on its microphone. */
+/** The pupil at home, in a browser that records the use of its microphone. */
 async function open(...permissions: string[]) {
   const page = await openHome({ server: platform, permissions })
   await page.evaluate(`
@@ -103,7 +103,7 @@ test('a refused microphone, one that is taken away and a moment too short are no
         await ise.start({ text: 'apple' }).catch(codeOf),
         await unisound.start({ text: 'apple' }).catch(codeOf),
       ]
-      // So it is on a page that came by plain http.
+      // As on a page that was loaded by plain http.
       Object.defineProperty(navigator, 'mediaDevices', { value: undefined })
       return [...codes, await ise.start({ text: 'apple' }).catch(codeOf)]`,
     ),

@@ -16,7 +16,7 @@ const shareSeen = (element: Element) =>
     observer.observe(element)
   })
 
-/** The whole of it: no box has scrolled it away or cuts it off. */
+/** All of it is visible: not scrolled away, and not cut off by a box around it. */
 const isSeen = (place: Locator) => expect.poll(() => place.evaluate(shareSeen)).toBe(1)
 
 test('a finger on the questions moves them first, then the groups, and at the very end the answer sheet', async () => {
@@ -24,7 +24,7 @@ test('a finger on the questions moves them first, then the groups, and at the ve
   const player = screenOf(page, PLAYER)
   const panel = () => groupOf(page).locator('[data-guide="panel"]')
   const question = () => groupOf(page).locator('.question-slider .swiper-slide:not([inert])')
-  /** The question stands still: a finger that catches it on its way moves it on, not the group. */
+  /** Waits until the question has stopped: a touch during its animation would move the question, not the group. */
   const stands = async (number: string) => {
     await question().getByText(number).waitFor()
     await expect.poll(async () => (await question().boundingBox())?.x).toBe(0)

@@ -5,9 +5,9 @@ export default defineConfig({
     include: ['flows/**/*.test.ts'],
     testTimeout: 40_000,
     hookTimeout: 40_000,
-    // As long as a browser waits for what it looks for.
+    // The same timeout as that of Playwright in the flows.
     expect: { poll: { timeout: 8000 } },
-    // Browsers wait for half of their time.
+    // Flows spend half of their time waiting, so there can be one for each core.
     maxWorkers: '100%',
     // On a busy machine a browser misses a tap now and then; what is wrong with the app fails twice.
     retry: 1,

@@ -3,9 +3,9 @@ import { answerDialog, platform, screenOf } from './app'
 import { CENTRE, groupOf, jumpTo, open, saves } from './player'
 import { openPackaged } from './shell'
 
-/** Bytes a second. Two seconds of speech travel as long as a minute of it does at the edge of a network. */
+/** Bytes a second. So slow that two seconds of speech take as long as a minute of it on a weak network. */
 const WEAK = { offline: false, latency: 150, downloadThroughput: -1, uploadThroughput: 16_000 }
-/** Milliseconds. */
+/** Milliseconds between two reports of progress. */
 const STEP = 5000
 
 test('on a weak line a passage of a minute is rated, and the photograph of a composition arrives', async () => {

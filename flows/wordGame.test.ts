@@ -73,7 +73,7 @@ test('a pupil plays a level, leaves it, comes back and wins its stars', async ()
   await result.getByText(/获得[一二三]颗能力星/).waitFor()
   await result.getByText(/用时:.*秒/).waitFor()
   await result.getByText('TOP3').waitFor()
-  // Whoever turns back before the next level has come finds this one won all the same.
+  // This level counts as won, even if the pupil goes back before the next one has loaded.
   await platform.fail('getLevelQuestions', 200, { delay: 30_000 })
   await result.getByRole('button', { name: '下一关' }).tap()
   await game.getByText(/^0\//).waitFor()

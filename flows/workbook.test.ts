@@ -90,7 +90,7 @@ test('a pupil chooses workbooks once, and finds them again', async () => {
   }
   await practice.getByRole('button', { name: '选择练习册' }).tap()
   await choose('英语', '确定')
-  // Whoever has read this goes on choosing.
+  // After the alert the drawer is still open.
   expect(await readAlert(page)).toBe('请选择课本!')
   await choose('英语 七年级上册', '确定')
   await practice.getByRole('button', { name: 'Unit 1' }).waitFor()

@@ -3,7 +3,7 @@ import { delimiter, join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { run } from './packages.mjs'
 
-/** The browser that plays the flows and draws the pictures: CHROMIUM_PATH, the machine's own, or the one that Playwright brought. */
+/** The browser for flows and pictures: CHROMIUM_PATH, an installed one, or that of Playwright. */
 export function findBrowser() {
   const folders = (process.env.PATH ?? '').split(delimiter)
   const own = ['chromium', 'google-chrome'].flatMap(name => folders.map(folder => join(folder, name)))

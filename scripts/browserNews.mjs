@@ -1,11 +1,11 @@
-/* What browsers have learnt since the oldest ones that the app runs in. */
+/* Features of browsers that are newer than the oldest supported ones. */
 import { createRequire } from 'node:module'
 import { OLDEST } from './oldest.mjs'
 
 export const { api, javascript } = createRequire(import.meta.url)('@mdn/browser-compat-data')
 const RECORDS = { chrome: 'webview_android', ios: 'safari_ios' }
 
-/** What has to be switched on, or had another name, doesn't help. */
+/** The version that brought a feature. Features behind a flag, a prefix or another name don't count. */
 const versionOf = ({ version_added: version, flags, prefix, alternative_name }) =>
   typeof version === 'string' && !flags && !prefix && !alternative_name
     ? Number.parseFloat(version.replace('≤', ''))
@@ -18,7 +18,7 @@ export const isNew = ({ support }) =>
 
 const isNewThing = ({ __compat }) => Boolean(__compat && isNew(__compat))
 
-/** What old things have gained, each name behind its owner: ['Array', 'at']. */
+/** New members of old objects, each as owner and name: ['Array', 'at']. */
 const gains = records =>
   Object.entries(records).flatMap(([owner, members]) =>
     isNewThing(members)
@@ -36,7 +36,7 @@ export const pageNews = () => [
     .map(name => ['globalThis', name]),
 ]
 
-/** Runs in a page, before any other script: takes these names out of the browser. */
+/** Runs in a page before any other script, and deletes these features. */
 export function unlearn(news) {
   for (const [owner, name] of news) {
     const own = owner === 'TypedArray' ? Object.getPrototypeOf(Uint8Array) : globalThis[owner]

@@ -8,7 +8,7 @@ const { companionApp, currentVersion: version } = readJson('dist/config/ClientCo
 /** Stores want a higher number for each version: 2.23.11 is 22311. */
 const build = Number(version.replace(/\.(\d)\b/g, '.0$1').replaceAll('.', ''))
 
-/** What an iPhone says when it asks the pupil. */
+/** The reasons that an iPhone shows when it asks for a permission. */
 const REASONS = {
   NSMicrophoneUsageDescription: '做口语作业时，要用麦克风听你说。',
   NSCameraUsageDescription: '用相机给写好的作业拍照，也可以拍头像。',
@@ -31,12 +31,12 @@ function android() {
   const main = join(root, 'android/app/src/main')
   const resources = join(main, 'res')
   for (const name of readdirSync(resources)) {
-    // Capacitor's own icon and start picture.
+    // Removes Capacitor's own icon and splash screen.
     if (/^(drawable|mipmap)/.test(name)) rmSync(join(resources, name), { recursive: true })
   }
   cpSync(join(root, 'native/android'), resources, { recursive: true })
 
-  // Cameras before Android 10 write into the album by themselves only with these two.
+  // Before Android 10 photographs can be saved to the album only with these two.
   const old = ' android:maxSdkVersion="28"'
   const needs = [
     permission('INTERNET'),
@@ -56,7 +56,7 @@ function android() {
   edit(
     join(main, 'AndroidManifest.xml'),
     [/<\/application>[\s\S]*/, `</application>\n\n${needs.join('\n')}\n</manifest>\n`],
-    // From the first filter on, so that no second run adds another.
+    // Replaces all behind the first filter, so that a second run doesn't add another.
     [/<\/intent-filter>[\s\S]*?<\/activity>/, `</intent-filter>\n\n${link}\n        </activity>`],
   )
   edit(

@@ -18,14 +18,14 @@ function step(title, action) {
   finish(status)
 }
 
-/** A test that fails now and then has a reason, and the next run may have no luck. */
+/** Lists flaky tests, which passed only when they were retried. */
 function nameSecondTries(files) {
   const late = files
     .flatMap(({ assertionResults }) => assertionResults)
     .filter(({ status, failureMessages }) => status === 'passed' && failureMessages.length)
   if (late.length) console.log('Passed at the second try only:')
   for (const { title, failureMessages } of late) {
-    // For a test that ran out of time the report holds nothing but a mark of Vitest's own.
+    // After a timeout the report has only this internal error of Vitest.
     const error = failureMessages[0].replace('Error: STACK_TRACE_ERROR', 'Test timed out')
     const [message, ...stack] = error.split('\n    at ')
     const place = stack.find(line => line.includes('.test.ts:'))
@@ -33,7 +33,7 @@ function nameSecondTries(files) {
   }
 }
 
-/** Runs Vitest and adds what it counted to the closing line. */
+/** Runs Vitest and adds its counts to the total. */
 function vitest(...parameters) {
   const folder = mkdtempSync(join(tmpdir(), 'tolvane-test-'))
   const report = join(folder, 'report.json')

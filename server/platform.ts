@@ -88,9 +88,9 @@ export interface FailureOptions {
   /** How many answers fail; 1 when absent. */
   times?: number
   body?: unknown
-  /** Milliseconds on the way: a request that is broken off meanwhile never arrives. */
+  /** Milliseconds before the answer; a request that is aborted meanwhile never arrives. */
   delay?: number
-  /** The server does what it was asked, and only its answer fails. */
+  /** The server handles the request, and only its answer fails. */
   taken?: boolean
 }
 
@@ -121,7 +121,7 @@ export interface Platform {
 /** An <img> sends no token. */
 const isPicture = ({ method, path }: HonoRequest) => method === 'GET' && path.includes('/sec/resource')
 
-/** Entries of a list keep their places. */
+/** Drops empty fields, but no entries of lists, which have to keep their places. */
 const withoutEmpty = (data: unknown) =>
   JSON.stringify(data, function (this: unknown, _, value) {
     const isEmpty = value === null || value === '' || (Array.isArray(value) && !value.length)
@@ -189,7 +189,7 @@ export function createPlatform(options: PlatformOptions = {}): Platform {
       if (failure.taken || failure.status === 200) await next()
       if (failure.status === 200) return
       if (failure.status === 0) throw new NetworkLost('No network')
-      // What was answered before would win.
+      // Otherwise Hono keeps the headers of the first answer.
       c.res = undefined
       c.res = Response.json(failure.body, { status: failure.status })
     })

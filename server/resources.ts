@@ -41,7 +41,7 @@ export const resources: Family = app => {
   app.get('/api/management-console/v1/sec/phonetic/getAllPhoneticResource', c => c.json(PHONETICS))
 }
 
-/** Players on iOS only take sounds that come in the ranges they ask for. */
+/** Players on iOS need the byte ranges that they ask for. */
 export function sendFile(c: Context, content: Uint8Array<ArrayBuffer>, type: string) {
   const range = /^bytes=(\d*)-(\d*)$/.exec(c.req.header('Range') ?? '')
   const headers = { 'Content-Type': type, 'Accept-Ranges': 'bytes' }

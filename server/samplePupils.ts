@@ -72,7 +72,7 @@ const CLASS_LIST: [string, string, string, number, string][] = [
   ['GUOYICHEN', '郭', '奕辰', 1, '2017-08-05'],
 ]
 
-/** Pupils whose records differ, so that every road after the login can be walked. */
+/** Pupils whose records differ, so that every way after the login can be tested. */
 const PARTICULARS: Record<string, Partial<SampleUser>> = {
   NIBBO2027: { classList: [homeClass, englishClub] },
   WANGHAORAN: { cellNumber: '' },

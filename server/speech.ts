@@ -4,7 +4,7 @@ import type { IseResult, UnisoundResult } from '../src/platform/speech'
 import { sendFile } from './resources'
 import { addressOf, type Family } from './state'
 
-/** How one coming rating of speech goes. All other fields take the place of what the engine would answer. */
+/** Controls one of the next speech ratings. Any other field replaces that of the engine's answer. */
 export interface SpeechScript {
   /** Milliseconds after which the engine ends the recording by itself. */
   endsAfter?: number
@@ -19,7 +19,7 @@ export interface SpeechScript {
 
 const WAV_HEADER = 44
 
-/** Stands in for the engines that rate speech on a device. Whoever speaks at all is praised. */
+/** Stands in for the engines that rate speech on a device. Any speech gets a good score. */
 export const speech: Family = (app, state) => {
   const recordings = new Map<string, Uint8Array<ArrayBuffer>>()
 

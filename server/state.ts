@@ -19,12 +19,12 @@ export interface Settings {
   familyBound: boolean
   /** Whether practices of the error book and after corrections find questions. */
   practice: 'full' | 'empty'
-  /** Answers come without whatever is empty in them: null, texts, lists. */
+  /** Leaves empty fields out of all answers: null, empty texts and lists. */
   leavesOut: boolean
   /** Newest web content, and the oldest native build that can run it. */
   release: string
   minNativeInterface: number
-  /** What the coming ratings of speech are like; without an entry they are good. */
+  /** Controls the next speech ratings; without an entry they are good. */
   speech: SpeechScript[]
 }
 
@@ -57,7 +57,6 @@ export interface State {
   sittings: Map<string, Sitting>
   /** Every save of a test that arrived, oldest first. */
   saves: Save[]
-  /** By whose they are. */
   errorBooks: Map<Pupil, ErrorBook>
   /** The newest codes that each phone number was given. */
   codes: Map<string, { picture?: string; message?: string; purpose?: number }>

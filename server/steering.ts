@@ -1,7 +1,7 @@
 import type { FailureOptions, Platform } from './platform'
 import type { App, Settings } from './state'
 
-/** The switches of `Platform` for those who reach the server by its address: flows and developers. */
+/** Makes the controls of `Platform` available by http, for flows and developers. */
 export function steering(app: App, platform: Platform) {
   const api = app.basePath('/stand-in')
 

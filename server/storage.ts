@@ -7,7 +7,7 @@ import type { Family } from './state'
 interface StoredFile {
   content: Uint8Array<ArrayBuffer>
   type: string
-  /** The platform gives out only what it was told of. */
+  /** The platform serves a file only after the app has registered it. */
   isRegistered: boolean
 }
 
@@ -15,7 +15,7 @@ const ACCOUNTS = [baiduCloudConfig, baiduCloudConfigWriting]
 
 const hmac = (key: string, text: string) => createHmac('sha256', key).update(text).digest('hex')
 
-/** The outside storage of recordings and photographs, and how the platform learns what lies there. */
+/** The outside storage of recordings and photographs, and their registration at the platform. */
 export const storage: Family = (app, { sessions }) => {
   /** By the last part of their paths, which is their id. */
   const files = new Map<string, StoredFile>()

@@ -13,7 +13,7 @@ function platformMiddleware(): Connect.NextHandleFunction {
       try {
         return await platform.fetch(request)
       } catch {
-        // A browser quietly repeats a request when its connection just breaks; an answer that is none ends it.
+        // An invalid answer, since a browser silently repeats a request whose connection just breaks.
         outgoing.socket?.end('no answer')
         return RESPONSE_ALREADY_SENT
       }
@@ -28,7 +28,7 @@ function platformMiddleware(): Connect.NextHandleFunction {
 export function standInServer(): Plugin {
   return {
     name: 'stand-in-server',
-    // Vite would answer preflight requests itself, and without leave to send credentials.
+    // Vite's own answers to preflight requests don't allow credentials.
     config: () => ({ server: { cors: false }, preview: { cors: false } }),
     configureServer: server => void server.middlewares.use(platformMiddleware()),
     configurePreviewServer: server => void server.middlewares.use(platformMiddleware()),

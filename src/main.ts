@@ -45,7 +45,7 @@ async function configure() {
   }
 }
 
-/** From now on only our own scripts run, and the outside video player's. */
+/** From now on only our own scripts run, and that of the hosted video player. */
 function allowScripts() {
   const { hostedVideoScript } = rootConfig
   const policy = document.createElement('meta')
@@ -69,17 +69,17 @@ async function start() {
   onDeviceBack(goBack)
   addEventListener('vite:preloadError', offerNewStart)
   const path = firstPage(location.hash)
-  // Whoever comes in by this door may choose between an own account and a pupil's.
+  // Teachers start here to choose between their own account and a pupil's.
   if (path === 'pages/throughMode') sessionStorage.setItem('loginRole', 'user_mock&student')
   await openFirst(path)
 }
 
-/** Below a page that the location asks for stands the usual start, for the way back. */
+/** Opens the page that the location asks for, with the usual first page below it for the way back. */
 async function openFirst(path: string) {
   const lowest = path === 'pages/login' ? path : 'pages/startPage'
   if (path !== lowest) await globalNavigator.pushPage(path)
   if (await globalNavigator.insertPage(0, lowest)) return
-  // Browsers remember that a script did not load, and a new build has other names: only a new start helps.
+  // Browsers remember that a script did not load, and a new build has other names: only a reload helps.
   await pause()
   await configure()
   location.reload()

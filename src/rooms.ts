@@ -15,7 +15,7 @@ import { registPages } from './registSteps/module'
 import { selfStudyPages } from './selfStudy/module'
 import { templatePages } from './templates/module'
 
-/** Every room hands in its pages here; their code is loaded when the first of them opens. */
+/** Registers the pages of all rooms. The code of a page is loaded when it opens. */
 export function openRooms() {
   for (const pages of [
     activityPages,

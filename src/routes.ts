@@ -11,5 +11,5 @@ const pageAt = (hash: string) => ROUTES[/^#\/(\w+)/.exec(hash)?.[1] ?? '']
 
 export const firstPage = (hash: string) => pageAt(hash) ?? ROUTES.startPage
 
-/** Whatever else stands behind "#/" calls the app as a link does on a phone. */
+/** Any other "#/…" address counts as a link that opens the app on a phone. */
 export const linkIn = (hash: string) => (/^#\/\w/.test(hash) && !pageAt(hash) ? `app://${hash.slice(2)}` : '')

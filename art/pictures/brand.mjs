@@ -22,7 +22,7 @@ const layer = content => picture(432, 432, content, '-128 -128 768 768')
  */
 const loadingBox = '-120 -130 240 240'
 
-/** One quiet sea for every screen: what changes is how much sky there is between the name and the waves. */
+/** The same sea for every screen size; only the height of the sky changes. */
 const splash = (width, height, seenWidth = width) => {
   const u = Math.min(seenWidth / 360, height / 560)
   const middle = width / 2

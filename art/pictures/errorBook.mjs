@@ -8,7 +8,7 @@ const heart = fill =>
 const sheet = content =>
   `<rect x="-42" y="-54" width="84" height="108" rx="12" fill="${c.white}"/>${stroke('M-24-30h48M-24-10h48', c.line, 8)}${content}`
 
-/** Once round, and back to the beginning. */
+/** A wrong answer that is written again. */
 const again = `${sheet(stroke('M-16 18l32 24M16 18l-32 24', c.wrong, 9))}${at(44, 40, 0.8, pencil(), -140)}`
 
 const shelf = `
@@ -18,7 +18,7 @@ const shelf = `
 
 const ground = `<ellipse cx="0" cy="84" rx="150" ry="13" fill="${c.line}" opacity=".6"/>`
 
-/** A glass that has found nothing. */
+/** An empty magnifying glass. */
 const glass = `<circle r="30" fill="${c.sky}" stroke="${c.star}" stroke-width="10"/>${stroke('M24 24l30 30', c.amber, 14)}`
 
 export default {

@@ -28,7 +28,7 @@ const medal = ([fill, rim, number], index) => [
   ),
 ]
 
-/** The mascot's word to an answer, with room for the stars that fly around it. */
+/** The mascot's reaction to an answer, with room for the stars that fly around it. */
 const answer = mood => picture(240, 200, mascot(mood), '-168 -180 336 280')
 
 const SHADES = {

@@ -6,7 +6,7 @@ import { colour as c } from '../style.mjs'
 const stroke = (d, colour, width) =>
   `<path d="${d}" fill="none" stroke="${colour}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`
 
-/** A door on the home page: what the room is about, on a ground of its own. */
+/** The icon of a button that opens a room from the home page. */
 const entry = (ground, content) =>
   picture(
     104,

@@ -11,7 +11,7 @@ const place = '<rect x="-13" y="-18" width="26" height="36" rx="4" fill="#a9d6f0
 const key = content =>
   `<rect x="-52" y="-48" width="104" height="104" rx="18" fill="#a9c6dc"/><rect x="-52" y="-54" width="104" height="104" rx="18" fill="${c.white}"/>${content}`
 
-/** A power: its key, the small number, and the way back down. */
+/** How to type a power: its key, the exponent, and the key that leaves the exponent. */
 export default {
   'public/images/math/dialog/appXTips.png': picture(
     640,

@@ -20,7 +20,7 @@ const badge = (colour, path) => `<circle r="32" fill="${colour}"/>${strokes(path
 const right = badge(c.rightDeep, 'M-14 1l10 11L15-11')
 const wrong = badge(c.wrongDeep, 'M-11-11l22 22M11-11l-22 22')
 
-/** For leafing through: on a tablet they stand large. */
+/** Pages of a carousel, which are large on a tablet. */
 const page = content => picture(600, 800, content)
 const standard = content => page(at(300, 400, 1.7, sheet(content)))
 

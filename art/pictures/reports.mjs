@@ -35,7 +35,7 @@ const badge = (fill, content) => picture(64, 64, `<circle cx="32" cy="32" r="32"
 const bubble = (x, y, width, fill) =>
   `<ellipse cx="${x}" cy="${y}" rx="${width}" ry="${width * 0.82}" fill="${fill}"/><path d="M${x - width * 0.6} ${y + width * 0.4}l-3 9 10-5Z" fill="${fill}"/>`
 
-/** The first look at a short lesson. */
+/** The preview picture of a short lesson. */
 const lesson = (ground, content) =>
   picture(320, 180, `<path fill="${ground}" d="M0 0h320v180H0Z"/>${cloud(52, 40, 0.5)}${content}`)
 

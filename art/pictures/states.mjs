@@ -79,7 +79,7 @@ export default {
     <circle cx="368" cy="178" r="7" fill="${c.text}"/>
     ${at(166, 196, 0.95, mascot('waving'))}`,
   ),
-  // Nothing is left to do: time to look at the stars.
+  // For empty lists.
   'public/images/playlist/opps.png': picture(
     480,
     400,

@@ -13,7 +13,7 @@ export interface WrongQuestion {
   subjectId: number
   unitId: number
   knowledge: string
-  /** As nobody has answered it. */
+  /** Without answers. */
   group: QuestionGroup
   /** The same with the pupil's newest answers. */
   answered: QuestionGroup
@@ -33,7 +33,7 @@ export interface ErrorBook {
 
 const FIRST_TEST_NUMBER = 910
 const DAY = 86_400
-/** Without a common divisor with the number of questions: so the days mix the units. */
+/** Has no common divisor with the number of questions, so that each day gets questions of all units. */
 const STEP = 17
 
 const KNOWLEDGE = [
@@ -103,7 +103,7 @@ export function taxonomyOf({ group: { GroupType } }: WrongQuestion) {
 
 export const questionTypeOf = ({ group }: WrongQuestion) => contentOf(group).questions[0].QuestionTypeId
 
-export type Filter = Partial<
+type Filter = Partial<
   Pick<
     ErrorBookParams,
     | 'subjectId'
@@ -115,7 +115,7 @@ export type Filter = Partial<
   >
 >
 
-/** An empty list asks for nothing. Knowledge points narrow single questions, kinds those with marked words. */
+/** An empty list filters nothing. Knowledge points filter single questions, kinds those with marked words. */
 export function filtered({ questions }: ErrorBook, filter: Filter) {
   const { subjectId = 1, isFavoured = false } = filter
   const isAmong = (value: number, list: number[] = []) => list.length === 0 || list.includes(value)
@@ -153,7 +153,7 @@ export function drawPractice(book: ErrorBook, asked: Filter & { feature?: number
   return drawn
 }
 
-/** What was answered right leaves the book, unless it is a favourite; the rest comes last the next time. */
+/** Removes what was answered right, unless it is a favourite; the rest moves to the end of the next practice. */
 export function learnFrom(book: ErrorBook, practice: LaunchData) {
   for (const answered of groupsOf(practice)) {
     const { questions } = contentOf(answered)

@@ -37,7 +37,7 @@ const ORDERS: Record<ErrorBookParams['orderBy'], (question: WrongQuestion) => nu
 
 const numbers = (list = '') => (list ? list.split(',').map(Number) : [])
 
-/** What went wrong, to be looked at. Its practices stand beside the tests. */
+/** The lists of the error book. Its practices are in templates/practice.ts. */
 export const errorBook: Family = (app, state) => {
   const api = app.basePath('/api/emendbook/v1/sec')
 

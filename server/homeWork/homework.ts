@@ -6,7 +6,7 @@ import { findHomework, HOMEWORK, launchDataOf } from '../templates/samples'
 import { answerWith, asLeft, attemptKey, scoreInfoOf, takeSave } from '../templates/sittings'
 import { begin, emendStatus, runOf, trackingIdOf } from './runs'
 
-/** The tests behind the lists. */
+/** Opens and saves the tests of the lists. */
 export const homework: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
 

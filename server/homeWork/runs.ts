@@ -41,7 +41,7 @@ export function begin(pupil: Pupil, test: SampleTest): Sitting {
   return { test: data, statusId, failures, failure: statusId === 5 ? failures.shift() : undefined }
 }
 
-/** How a pupil stands with a homework. */
+/** A pupil's progress with a homework. */
 export const runOf = (state: State, pupil: Pupil, test: SampleTest) =>
   sittingOf(state, trackingIdOf(pupil, test), () => {
     const fresh = begin(pupil, test)

@@ -11,7 +11,7 @@ const WRITING = 30
 
 const numbersIn = (list = '') => list.split(',').filter(Boolean).map(Number)
 
-/** What a pupil has to do, and what is behind him. */
+/** The pupil's current and past homework. */
 export const taskLists: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
 

@@ -7,7 +7,7 @@ import { hasMessages, MESSAGES, type SampleMessage, UNLISTED } from './samples'
 
 const HOUR = 3_600_000
 const [UNREAD, READ] = [1, 2]
-/** The newest ones are still to be read. */
+/** How many of the newest messages are unread. */
 const FRESH = 8
 
 /** Too long for a number. */
@@ -19,7 +19,7 @@ interface Kept extends SampleMessage {
   realSendTime: string
 }
 
-/** What the platform has told each pupil. */
+/** The messages of each pupil. */
 export const records: Family = (app, state) => {
   const api = app.basePath('/api/message/v1/sec/records')
   const boxes = new Map<Pupil, Kept[]>()
@@ -93,7 +93,7 @@ export const records: Family = (app, state) => {
 
   api.get('/review/:id', c => whole(c, find(c) ?? UNLISTED[c.req.param('id')]))
 
-  /** The push service has numbers of its own for the messages. */
+  /** The push service has its own ids for the messages. */
   api.get('/jpush/:id/1/2', c => {
     const message = find(c, c.req.param('id').replace('push-', ''))
     return message ? c.json({ _id: message._id }) : c.json({ message: 'There is no such message.' }, 404)

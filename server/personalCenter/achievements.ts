@@ -3,7 +3,7 @@ import { type Family, pageOf, type State } from '../state'
 
 type Look = 'homework' | 'reading' | 'listening' | 'speaking' | 'medal' | 'days' | 'repair' | 'maths'
 
-/** What is counted: by how much the sample pupils have come forward, and the marks on the way. */
+/** What is counted, how far the sample pupils are, and the counts that earn an achievement. */
 const SERIES: [name: string, look: Look, text: string, count: number, marks: number[]][] = [
   ['作业之星', 'homework', '完成{}次作业', 57, [1, 10, 30, 60, 100]],
   ['满分高手', 'medal', '{}次作业得到满分', 12, [1, 5, 20, 50]],

@@ -1,6 +1,6 @@
 import { type Family, pageOf } from '../state'
 
-/** How the pupil came by the experience and the coins. */
+/** The logs of the pupil's experience and coins. */
 export const logs: Family = (app, state) => {
   const api = app.basePath('/api/award/v1/sec')
 

@@ -12,7 +12,7 @@ const HOUR = 3_600_000
 const FIRST_ASSESSMENT_ID = 1_331_207_466_015_924_224n
 const FIRST_TRACKING_ID = 1_405_119_820_337_168_384n
 
-/** What names a module wherever it turns up; the long ids as numbers and as texts. */
+/** All ids of a module; the long ones both as numbers and as texts. */
 export function idsOf({ user }: Pupil, module: SampleModule) {
   const assessmentId = String(FIRST_ASSESSMENT_ID + BigInt(module.id))
   const trackingId = String(FIRST_TRACKING_ID + BigInt(user.ubuserId) * 4096n + BigInt(module.id))
@@ -59,7 +59,7 @@ function attemptsOf(state: State, pupil: Pupil, module: SampleModule) {
   }
 }
 
-/** How far the pupil is with a module. */
+/** The pupil's progress with a module. */
 export function standing(state: State, pupil: Pupil, module: SampleModule) {
   const attempts = attemptsOf(state, pupil, module)
   const finished = attempts.filter(({ finishedAt }) => finishedAt)

@@ -26,7 +26,7 @@ beforeEach(() => {
 
 const SEVEN_TWO = { globalSessionId: 860142, sessionId: 860142 }
 
-/** The first row of each list on the way, or the one with this title. */
+/** Goes through the lists, by the first row of each or the one with this title. */
 async function find(title: string) {
   const [{ textbookId }] = (await call('getTextbooks', { ...SEVEN_TWO, subjectId: 1 })).data
   for (const { curriculumId } of (await call('getCurriculums', { ...SEVEN_TWO, textbookId })).data) {

@@ -24,7 +24,7 @@ export interface SampleModule {
   templateType: number
 }
 
-export interface SampleCourse {
+interface SampleCourse {
   id: number
   title: string
   isNew: boolean

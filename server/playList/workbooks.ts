@@ -13,7 +13,7 @@ const mean = (scores: number[]) =>
 /** Somewhere between 70 and 95, always the same for a module. */
 const classAverage = ({ id }: SampleModule) => 70 + ((id * 37) % 250) / 10
 
-/** The way from a class to the tests of its workbooks. */
+/** The lists that lead from a class to the tests of its workbooks. */
 export const workbooks: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
   /** By user name. */

@@ -1,6 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib'
 
-/** Letters that nobody takes for one another, five points wide and seven high. */
+/** Letters that can't be confused, five points wide and seven high. */
 const LETTERS: Record<string, string> = {
   A: '01110 10001 10001 11111 10001 10001 10001',
   C: '01111 10000 10000 10000 10000 10000 01111',
@@ -37,7 +37,7 @@ function chunk(type: string, content: Uint8Array) {
 
 /** The four letters as a grey PNG, each a little higher or lower than the one before. */
 export function codePicture(code: string) {
-  // Every line of points begins with a byte that says how it is packed: as it is.
+  // Each line of a PNG starts with the number of its filter: 0 is none.
   const points = Buffer.alloc((WIDTH + 1) * HEIGHT, PAPER)
   for (let y = 0; y < HEIGHT; y++) points[y * (WIDTH + 1)] = 0
   for (const [place, letter] of [...code].entries()) {

@@ -16,7 +16,7 @@ export function isCodeOf({ codes }: State, phone: string, purpose: number, code:
 export const holderOf = ({ pupils }: State, phone: string) =>
   pupils.find(({ user }) => user.cellNumber === phone)
 
-/** Codes in pictures and text messages. No phone rings here, so they are printed. */
+/** Codes in pictures and text messages. They are printed, since no real message is sent. */
 export const codes: Family = (app, state) => {
   const api = app.basePath('/api/cms-infra/v1')
   const pictures = new Map<string, number>()

@@ -1,6 +1,6 @@
 import { nameOf } from '../samplePupils'
 
-/** How one pupil did in a level or a paper. */
+/** The result of one pupil in a level or a paper. */
 export interface Standing {
   userName: string
   schoolTitle: string
@@ -17,7 +17,7 @@ const SCHOOLS = [
 
 const seedOf = (board: string) => [...board].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 9973, 7)
 
-/** The other pupils of a board, the best first: always the same ones. `pace` is how long a thing takes. */
+/** The other pupils of a board, the best first: always the same ones. `pace` multiplies their times. */
 export function crowdOf(board: string, pace = 1): Standing[] {
   const seed = seedOf(board)
   const best = 30 + (seed % 20)

@@ -104,7 +104,7 @@ export const games: Family = (app, state) => {
     const { typeCode, textbookId } = asked(c)
     const levels = records(c.get('pupil'), typeCode, textbookId)
     return c.json({
-      // The map leads upwards.
+      // The map starts at the bottom, so its last level comes first.
       level: levels.reverse(),
       unlockedCount: levels.filter(({ isUnLocked }) => isUnLocked).length,
       allLevelCount: levels.length,

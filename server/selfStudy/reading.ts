@@ -48,7 +48,7 @@ const wordsOf = (level: SampleLevel, levelId: number): Word[] =>
     audioUuid: recording,
   }))
 
-/** By turns the meaning of a word, and the word for a meaning. The right one stands in another place each time. */
+/** Asks for the meaning of a word and for the word of a meaning in turn. The place of the right option changes. */
 const practiceOf = ({ words }: SampleLevel, levelId: number): WordQuestion[] =>
   words.map(({ word, meaning }, index) => {
     const asksMeaning = index % 2 === 0

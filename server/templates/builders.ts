@@ -61,7 +61,7 @@ export const fill = (
   level,
 })
 
-/** Some kinds arrive with their options in disorder: only `SortOrder` tells which comes first. */
+/** Some kinds of questions come with unsorted options: only `SortOrder` gives their order. */
 const disordered = (asked: Asked): Asked => ({ ...asked, options: asked.options.toReversed() })
 
 const question = (QuestionTypeId: number, { text, options, why, level }: Asked): Question => ({
@@ -344,7 +344,7 @@ export function numbered(testNumber: number, sections: Record<string, QuestionGr
           if (blank.BlankId) blank.BlankId += (ArticleId ?? 0) * 100
         }
       }
-      // Everywhere the number of writings.
+      // The app knows writing by this id.
       const isWriting = QuestionGroups.some(({ GroupType }) => GroupType === 30)
       return { CategoryId: isWriting ? 9 : index + 1, CategoryTitle, QuestionGroups }
     },

@@ -7,7 +7,7 @@ import { answerWith, asLeft, correctionKey, resultOf, type Sitting, sittingOf, t
 
 const INTENSIFIED_NUMBER = 901
 
-/** How far a pupil has come with the correction of a homework. */
+/** A pupil's progress with the correction of a homework. */
 export function correctionOf({ sittings, settings }: State, trackingId: string) {
   const attempts = [...sittings].flatMap(([key, run]) =>
     key.startsWith(`${trackingId} emend `) ? [run] : [],

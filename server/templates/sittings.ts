@@ -12,7 +12,7 @@ export interface Sitting {
   statusId: number
   saved?: SubmitData
   finishedAt?: number
-  /** Of photographed answers: how often the pupil has asked after them, and how their analyses fail. */
+  /** For photographed answers: how many requests have asked for the result, and how the analyses fail. */
   looks?: number
   failure?: number
   failures?: number[]
@@ -81,7 +81,7 @@ export async function takeSave(
 
 const LOOKS = 3
 
-/** Reading photographs takes a while: the third look at the homework finds it done, or failed. */
+/** Reading photographs takes a while: it is done, or has failed, at the third request. */
 export function readPhotographs(sitting: Sitting) {
   if (sitting.statusId !== 5 || sitting.failure !== undefined) return
   sitting.looks = (sitting.looks ?? 0) + 1

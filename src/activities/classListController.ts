@@ -11,7 +11,7 @@ const PAGE_SIZE = 15
 export function classListController() {
   const page = usePage()
   const events = reactive({
-    /** Of the pupil's own class. */
+    /** Rank of the pupil's own class. */
     classOrder: '无' as string | number,
     table: tablePages<RankingRow>([], PAGE_SIZE),
   })

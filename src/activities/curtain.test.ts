@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { runPage } from '@/testing/runPage'
-import { curtain, type Point } from './curtain'
+import { type Point, useCurtain } from './curtain'
 
 const close = vi.fn()
 const at = (...places: [number, number][]): Point[] => places.map(([x, y]) => ({ x, y }))
@@ -8,7 +8,7 @@ const at = (...places: [number, number][]): Point[] => places.map(([x, y]) => ({
 const apart = (distance: number) => at([200 - distance / 2, 400], [200 + distance / 2, 400])
 
 function open() {
-  const { events } = runPage(() => curtain(close, () => ({ width: 400, height: 600 })))
+  const { events } = runPage(() => useCurtain(close, () => ({ width: 400, height: 600 })))
   const view = () => [events.scale, events.x, events.y].map(value => Number(value.toFixed(2)))
   function doubleTap() {
     events.touch(at([10, 10]))
@@ -43,7 +43,7 @@ test('a double tap enlarges the picture, the next one puts it back', () => {
   doubleTap()
   expect(view()).toEqual([1.2, 0, 0])
   events.move(at([500, 500]))
-  // As far as its edge; from top to bottom it is seen whole.
+  // It moves sideways as far as its edge, but not up or down, where the whole of it fits on the screen.
   expect(view()).toEqual([1.2, 40, 0])
   vi.advanceTimersByTime(400)
   doubleTap()
@@ -62,7 +62,7 @@ test.each([
   events.touch(apart(100))
   events.move(apart(distance))
   expect(view()).toEqual([scale, 0, 0])
-  // One finger is lifted: the other doesn't take the picture along at once.
+  // When one finger is lifted, the picture must not jump to the other.
   events.move(at([10, 10]))
   expect(view()).toEqual([scale, 0, 0])
   vi.advanceTimersByTime(1000)

@@ -8,23 +8,23 @@ export interface Point {
 
 const AS_OPENED = 0.8
 const ENLARGED = 1.2
-/** Two fingers enlarge between these. */
+/** Smallest and largest scale of a pinch. */
 const [LEAST, MOST] = [1, 2]
-/** Milliseconds between two taps that belong together, and until one that stays alone closes the picture. */
+/** Milliseconds: the longest pause within a double tap, and the wait before a single tap closes the picture. */
 const DOUBLE_TAP = 300
 const PATIENCE = 500
 
 const getDistance = ([one, other]: Point[]) => Math.hypot(one.x - other.x, one.y - other.y)
 const getMidpoint = ([one, other]: Point[]) => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 })
 
-/** How far a side of the picture can be moved until its end is seen. */
+/** Keeps the picture from being moved beyond its own edge. */
 function within(place: number, length: number, room: number) {
   const limit = Math.max(0, (length - room) / 2)
   return Math.min(limit, Math.max(-limit, place))
 }
 
 /** A picture that fingers enlarge and move. `sizeOf` tells its size when the scale is 1. */
-export function curtain(close: () => void, sizeOf: () => { width: number; height: number }) {
+export function useCurtain(close: () => void, sizeOf: () => { width: number; height: number }) {
   const page = usePage()
   let fingers: Point[] = []
   let pinch = { fingers, scale: AS_OPENED, x: 0, y: 0 }
@@ -57,7 +57,7 @@ export function curtain(close: () => void, sizeOf: () => { width: number; height
     place(isBig ? ENLARGED : AS_OPENED, 0, 0)
   }
 
-  /** What lies under the fingers stays there. */
+  /** Scales around the point between the fingers. */
   function enlarge(now: Point[]) {
     const scale = pinch.scale + getDistance(now) / (getDistance(pinch.fingers) || 1) - 1
     if (scale <= LEAST || scale >= MOST) return
@@ -72,7 +72,7 @@ export function curtain(close: () => void, sizeOf: () => { width: number; height
     scale: AS_OPENED,
     x: 0,
     y: 0,
-    /** A double tap shows where the picture goes; else it sticks to the fingers. */
+    /** A double tap is animated; while the picture follows the fingers it is not. */
     glides: false,
 
     touch(now: Point[]) {

@@ -37,7 +37,7 @@ test('while the classes are at it, the challenge leads to the homework, unless a
 })
 
 test('the awards come ten to a page', async () => {
-  // Only the number stands for the running challenge.
+  // The challenge is running only for the number 1, not for the text "1".
   answer('stage', { stage: '1' })
   const events = await openActivity()
   await vi.waitFor(() => expect(events.awards).not.toBeNull())
@@ -76,7 +76,7 @@ test.each([
   const events = await openActivity()
   expect(events.failed).toBe(true)
   expect(texts()).toEqual(['网络异常'])
-  await events.controlAchievementListShow()
+  await events.load()
   expect(events).toMatchObject({ failed: false, isRunning: true })
 })
 

@@ -28,7 +28,7 @@ export function doubleEggController() {
     }
   }
 
-  async function controlAchievementListShow() {
+  async function load() {
     Object.assign(events, { loadingFlag: true, failed: false })
     try {
       const { data } = await newest(doubleEggService.getActivityStage())
@@ -46,14 +46,13 @@ export function doubleEggController() {
   const events = reactive({
     loadingFlag: true,
     failed: false,
-    /** The classes are still at it. */
     isRunning: false,
-    /** Once both lists are published. */
+    /** Null until both lists are published. */
     awards: null as { classes: TablePages<ClassRow>; pupils: TablePages<PupilRow> } | null,
-    controlAchievementListShow,
+    load,
     startChallenges: () => hasClass() && globalNavigator.pushPage('pages/homeWork/app/task'),
     goClassList: () => globalNavigator.pushPage('pages/doubleEgg/classList'),
   })
-  controlAchievementListShow()
+  load()
   return events
 }

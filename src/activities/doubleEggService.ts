@@ -15,14 +15,14 @@ export interface RankingRow extends ClassRow {
   achieving_rate: number
 }
 
-/** Each file changes in one night: no cache may answer with yesterday's. */
+/** The files change every night; the random number keeps a cache from answering with yesterday's. */
 const file = <T>(name: string) =>
   http.get<T>(urlOf('qdPath', `/static_res/pages/christmas/json/${name}.json?${Math.random()}`))
 
 const rowsOf = async <Row>(name: string) => (await file<{ data?: Row[] }>(name)).data.data ?? []
 
 export const doubleEggService = {
-  /** Stage 1: the classes are at it. Any other: the awards are decided. */
+  /** Stage 1: the challenge is running. Any other: it is over, and the awards are decided. */
   getActivityStage: () => file<{ stage: unknown } | ''>('stage'),
   getSessionAchievement: () => rowsOf<ClassRow>('session_achievement'),
   getPersonalAchievement: () => rowsOf<PupilRow>('personal_achievement'),

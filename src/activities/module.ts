@@ -1,6 +1,6 @@
 import type { PageTable } from '@/core/navigator'
 
-/** They run for some weeks of a year. What leads to them then is the business of that year. */
+/** Seasonal pages, open for a few weeks a year. No screen links to them until the next season. */
 export const activityPages: PageTable = {
   'pages/doubleEgg/doubleEgg': () => import('./doubleEgg.vue'),
   'pages/doubleEgg/classList': () => import('./classList.vue'),

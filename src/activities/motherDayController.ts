@@ -6,7 +6,7 @@ import { device } from '@/platform/device'
 
 const FOLDER = '/static_res/pages/StaticPages/motherDay'
 
-/** What the web page expects to stand above it. */
+/** Height of the toolbar that the web page expects above it. */
 const TOOLBAR = { Android: 44, iOS: 64, web: 0 }
 
 const invitation = () => ({

@@ -1,6 +1,6 @@
 import { shallowReactive } from 'vue'
 
-/** Turns the pages of a list that came as a whole. */
+/** Splits a list that was loaded as a whole into pages. */
 export function tablePages<Row>(rows: Row[], pageSize: number) {
   const table = shallowReactive({
     currentPage: 1,

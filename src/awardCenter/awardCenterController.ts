@@ -43,7 +43,7 @@ export function awardCenterController() {
     menu: MENU,
     isMenuOpen: false,
     orderType: 'default' as (typeof ORDERS)[number]['orderType'],
-    /** The dearest first, or the cheapest. */
+    /** "down" lists the most expensive prizes first. */
     upOrDown: 'down' as 'up' | 'down',
 
     setOrderType(type: (typeof ORDERS)[number]['orderType']) {
@@ -54,7 +54,7 @@ export function awardCenterController() {
       list.restart()
     },
 
-    async addWishLists(prize: Prize) {
+    async toggleWish(prize: Prize) {
       if (await changeWish(prize)) showToast(prize.inWishList ? '收藏成功' : '取消收藏成功')
     },
 
@@ -69,7 +69,7 @@ export function awardCenterController() {
     return prizesOf(await awardService.awardList({ orderType, upOrDown, pageNo, pageSize }))
   }
 
-  /** The counts change; where the pupil stands in the shop doesn't. Hearts have a broadcast of their own. */
+  /** Updates only the counts, so that the list keeps its scroll position. Hearts have their own broadcast. */
   async function renew() {
     const { length } = list.rows
     if (!length) return list.refresh()

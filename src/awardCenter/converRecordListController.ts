@@ -6,7 +6,7 @@ import { goAwardCenterDetail } from './prizes'
 import { awardService, type ExchangeRecord } from './services'
 import { forgetUnanswered } from './unansweredExchanges'
 
-/** What the pupil has had for coins so far. */
+/** The pupil's exchanges so far. */
 export function converRecordListController() {
   const page = usePage()
   const newest = page.latest()
@@ -16,7 +16,7 @@ export function converRecordListController() {
     return data.rows
   }, 15)
 
-  // Whoever comes back from an exchange has to find it here, or would pay again.
+  // A new exchange has to show at once, or the pupil might pay a second time.
   page.on('update_wish_list', list.refresh)
 
   return reactive({

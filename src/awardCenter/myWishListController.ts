@@ -19,7 +19,7 @@ export function myWishListController() {
   )
 
   page.on('update_wish_list', list.refresh)
-  // Changes of this page's own have reached its rows before.
+  // This page also hears its own broadcasts, but its rows have changed before.
   page.on('update_award', ({ awardId, awardInWishList }) => {
     const prize = list.rows.find(({ id }) => id === awardId)
     if (awardInWishList && !prize) list.refresh()
@@ -30,10 +30,10 @@ export function myWishListController() {
   return reactive({
     list,
 
-    addWishLists: (prize: Prize) =>
+    removeWish: (prize: Prize) =>
       remove(prize, async () => {
         const hasLeft = prize.inWishList && (await changeWish(prize))
-        // The next card moves under the finger.
+        // The next card moves into this place, where a double tap would hit it.
         if (hasLeft) ignoresTaps.value = true
         return hasLeft
       }),

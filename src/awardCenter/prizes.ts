@@ -5,10 +5,10 @@ import type { Answer, CountedPage } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { awardService, type Prize } from './services'
 
-/** Their hearts follow the finger. */
+/** Each prize is reactive, so that its heart changes at the tap. */
 export const prizesOf = ({ data }: Answer<CountedPage<Prize>>) => data.rows.map(prize => reactive(prize))
 
-/** Puts a prize on the wish list or takes it off. Tells whether the server agrees; every page that shows it follows. */
+/** Puts a prize on the wish list or takes it off, on all open pages. Returns whether the server has agreed. */
 export async function changeWish(prize: Prize) {
   const holds = await flip(prize, 'inWishList', isWished =>
     isWished ? awardService.addWishlists({ prizeId: prize.id }) : awardService.removeWishlists(prize.id),

@@ -8,11 +8,11 @@ export interface Prize {
   label?: string | null
   desc: string
   requireCoins: number
-  /** Pieces that pupils have got so far, and that are left. */
+  /** How many were exchanged so far, and how many are left. */
   exchangeCount: number
   remainingCount: number
   inWishList: boolean
-  /** Nothing is sent: it needs a phone or QQ number. */
+  /** Delivered to a phone or QQ number. */
   virtual: boolean
   rewardPrizesImgs?: { imgPath: string; thumbnailPath: string; isCover: number }[]
 }
@@ -56,7 +56,7 @@ interface PrizeQuery {
 
 const roleType = 'learner'
 
-/** No cache may answer in place of the shop. */
+/** The random number keeps caches from answering. */
 const address = (path: string, query: object, base: keyof ZarpConfig = 'awardExtendPath') =>
   urlOf(base, path, { ...query, random: Math.random() })
 
@@ -71,7 +71,7 @@ export const awardService = {
 
   removeWishlists: (id: number) => http.delete(urlOf('awardExtendPath', `/sec/wishlists/${id}`)),
 
-  /** What the pupil can spend. */
+  /** The pupil's coins. */
   currentTolvanecoines: () =>
     http.get<{ tolvaneCoins?: number }>(
       address('/sec/users/reward', { identity: 'student' }, 'appStudentExtendPath'),

@@ -61,7 +61,7 @@ test('each order begins anew, and only the one by price can be turned round', as
 test('a heart turns on every page that shows the prize, unless the server refuses', async () => {
   const { events, prizeOf } = await openShop()
   const prize = prizeOf(7004)
-  await Promise.all([events.addWishLists(prize), events.addWishLists(prize)])
+  await Promise.all([events.toggleWish(prize), events.toggleWish(prize)])
   expect([prize.inWishList, notices.toast, platform.sent('/addWish').length]).toEqual([true, '收藏成功', 1])
 
   const { events: detail } = run(awardCenterDetailController, { awardId: 7004 })
@@ -102,7 +102,7 @@ test('leaving the shop, however it is left, counts the coins anew', async () => 
 test('no wish is passed over while others are taken off', async () => {
   const { events: shop } = await openShop()
   while (!shop.list.finished) await shop.list.nextPage()
-  for (const prize of shop.list.rows) if (!prize.inWishList) await shop.addWishLists(prize)
+  for (const prize of shop.list.rows) if (!prize.inWishList) await shop.toggleWish(prize)
 
   const { events } = run(myWishListController)
   const { list } = events
@@ -110,7 +110,7 @@ test('no wish is passed over while others are taken off', async () => {
   expect(list.rows).toHaveLength(10)
   const [first] = list.rows
   // A second tap must not put it back.
-  await Promise.all([events.addWishLists(first), events.addWishLists(first), list.nextPage()])
+  await Promise.all([events.removeWish(first), events.removeWish(first), list.nextPage()])
   while (!list.finished) await list.nextPage()
   expect(new Set(list.rows.map(({ id }) => id)).size).toBe(shop.list.rows.length - 1)
   expect(shop.list.rows.filter(({ inWishList }) => !inWishList).map(({ id }) => id)).toEqual([first.id])
@@ -118,15 +118,15 @@ test('no wish is passed over while others are taken off', async () => {
 
 test('after the last shown wish come those that were not loaded yet', async () => {
   const { events: shop } = await openShop()
-  for (const prize of shop.list.rows) if (!prize.inWishList) await shop.addWishLists(prize)
+  for (const prize of shop.list.rows) if (!prize.inWishList) await shop.toggleWish(prize)
   await shop.list.nextPage()
-  await shop.addWishLists(shop.list.rows[10])
+  await shop.toggleWish(shop.list.rows[10])
   const { events } = run(myWishListController)
   await events.list.nextPage()
   expect(events.list.rows).toHaveLength(10)
-  for (const prize of events.list.rows) await events.addWishLists(prize)
+  for (const prize of events.list.rows) await events.removeWish(prize)
   expect(events.list.rows).toHaveLength(1)
-  await events.addWishLists(events.list.rows[0])
+  await events.removeWish(events.list.rows[0])
   expect(events.list).toMatchObject({ rows: [], finished: true })
 })
 

@@ -20,7 +20,7 @@ export function telPhoNumController() {
       page.close()
     },
   })
-  // The field shows at once what will be sent. Only after it has shown the text does it notice another one.
+  // Shows at once what will be sent. `post`, since the field has to render the typed text before it can replace it.
   watch(
     () => events.phone,
     text => {

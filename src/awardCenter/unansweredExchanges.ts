@@ -1,7 +1,7 @@
 import { OWN } from '@/core/ownKeys'
 import { changeRecord, readRecord } from '@/core/storedRecord'
 
-/** Prizes that this pupil may have paid for already, by id. They outlive their pages, and the run of the app. */
+/** Ids of prizes whose exchange got no answer: the pupil may have paid already. Survives a restart of the app. */
 const KEY = `${OWN}unansweredExchanges`
 
 export const isUnanswered = (prizeId: number) => Boolean(readRecord<Record<number, boolean>>(KEY)[prizeId])
@@ -9,5 +9,5 @@ export const isUnanswered = (prizeId: number) => Boolean(readRecord<Record<numbe
 export const markUnanswered = (prizeId: number, isWaiting: boolean) =>
   changeRecord(KEY, { [prizeId]: isWaiting })
 
-/** The records tell what became of every exchange. */
+/** For when the pupil sees the records, which show what became of every exchange. */
 export const forgetUnanswered = () => localStorage.removeItem(KEY)

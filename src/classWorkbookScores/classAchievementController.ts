@@ -30,9 +30,9 @@ export function classAchievementController() {
   const newest = page.latest()
   const events = reactive({
     scores: null as ClassScores | null,
-    /** What stands in large figures, in the order of the screen. */
+    /** The large figures, in the order of the screen. */
     figures: [] as { label: string; value: string | number }[],
-    /** Pupils in each band of the average score. */
+    /** How many pupils are in each range of the average score. */
     chartValues: [] as number[],
     failed: false,
     isSharing: false,

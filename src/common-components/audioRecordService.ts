@@ -1,7 +1,7 @@
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
-export interface StoredRecording {
+interface StoredRecording {
   resourceId: string
   fileName: string
   contentType: string
@@ -9,7 +9,7 @@ export interface StoredRecording {
 }
 
 export const audioRecordService = {
-  /** Makes a recording that lies in the object storage known to the platform. */
+  /** Registers a recording that was uploaded to the object storage. */
   recordAudioUUID: (recording: StoredRecording) =>
     http.post(urlOf('resourcePath', '/static/trx/metadata', { ...recording })),
 }

@@ -34,7 +34,7 @@ export const classCodeService = {
     }),
 }
 
-/** Why a class doesn't take the pupil. */
+/** Error codes of the server, and what they mean for the pupil. */
 export const JOIN_REFUSALS: Record<string, string> = {
   REG000002: '班级号不存在，请询问老师',
   REG000003: '该班级号对应的班级被设置为不可加入，请询问老师',
@@ -60,7 +60,7 @@ function unknownClassText(wrongCodes = 0) {
 interface Search {
   found?: FoundClass
   problem?: string
-  /** No code is looked at any more today. */
+  /** Too many wrong codes: the server accepts no more today. */
   isOver?: boolean
 }
 
@@ -79,7 +79,7 @@ export async function findClass(code: string, cellnumber: string): Promise<Searc
   }
 }
 
-/** Tells what came of the search. Nobody joins a class without having read its name. */
+/** Shows the problem, or asks the pupil to confirm the class by its name. */
 export async function offerClass({ found, problem }: Search) {
   if (problem) await ask({ text: problem, yes: '好' })
   if (!found) return

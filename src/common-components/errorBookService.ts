@@ -60,11 +60,11 @@ export const errorBookService = {
     http.post(urlOf('qdPath', `${BASE}/isFavoured`), row),
 }
 
-/** Under "favourites" a row stays in sight when its heart was taken back, though the server has it there no more. */
+/** Former favourites: their list still shows them, but the server no longer counts them. */
 export const countGone = ({ isFavoured }: ErrorBookParams, rows: { favoured: boolean }[]) =>
   isFavoured ? rows.filter(({ favoured }) => !favoured).length : 0
 
-/** What follows the known rows of a list; `total` counts those that are gone, too. */
+/** The next rows after the known ones. `total` includes those that the server no longer counts. */
 export async function moreWrongQuestions<Group>(
   params: ErrorBookParams,
   known: ErrorBookRow<Group>[],

@@ -3,8 +3,8 @@ import { tellFailure } from '@/core/notices'
 const underway = new WeakMap<object, Set<string>>()
 
 /**
- * A heart follows the finger at once, and goes back when the server refuses. Until the answer is there it takes no
- * second tap: screen and server would part. `record` has to be reactive. Tells whether the change holds.
+ * Optimistic update of a favourite: the heart changes at once, and back when the server refuses. Until the answer it
+ * ignores taps, or screen and server would differ. `record` has to be reactive. Resolves to whether the change is saved.
  */
 export async function flip<Key extends string>(
   record: Partial<Record<Key, boolean>>,

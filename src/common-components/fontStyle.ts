@@ -1,7 +1,7 @@
 import { keep } from '@/core/storedRecord'
 import './fontStyle.css'
 
-/** The letter sizes of questions and articles, by the class that a page sets them with. */
+/** The font sizes of questions and articles, by the CSS class that sets them. */
 export const FONT_STYLES = { smallFontSize: '标准', middleFontSize: '中等', bigFontSize: '特大' }
 export type FontStyle = keyof typeof FONT_STYLES
 

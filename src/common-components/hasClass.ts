@@ -3,7 +3,7 @@ import { showAlert } from '@/core/notices'
 
 export const tellNoClass = () => showAlert('提示', '你还没有绑定班级，赶紧绑定班级吧！')
 
-/** Without the user record nothing true can be said of the pupil; home offers to ask for it again. */
+/** Without the user record nobody knows of any class; home offers to load it again. */
 export function isPupilKnown() {
   if (!root.user) showAlert('提示', '获取用户信息失败')
   return Boolean(root.user)

@@ -22,19 +22,19 @@ interface QueuedTask extends ITask {
   times: number
 }
 
-/** Seconds until the next attempt, by the number of those that have failed. After the last one a task is parked. */
+/** Seconds until the next retry, by the number of failed attempts. After the last one a task is parked. */
 const PAUSES = [0, 5, 30]
 const PARKED = 300
-/** Milliseconds that anybody waits for a recording. */
+/** Timeout for the caller of `push`, in milliseconds. The upload itself goes on. */
 const PATIENCE = 8000
 
-/** The queue, and the tasks that are parked. Only what is stored counts. */
+/** The queue, and the parked tasks. They live in the local storage alone. */
 type StoredList = 'taskWorkerDB' | 'taskTempDB'
 
-/** What a full storage has refused. */
+/** Kept in memory where the storage is full. */
 const unstored: Partial<Record<StoredList, QueuedTask[]>> = {}
 
-/** What is no task would block all others, and the pages that start the queue. */
+/** Skips broken entries: one would block the whole queue, and the pages that start it. */
 function read(list: StoredList): QueuedTask[] {
   try {
     const tasks: QueuedTask[] = unstored[list] ?? JSON.parse(localStorage.getItem(list) ?? '[]')
@@ -56,7 +56,7 @@ const without = (tasks: QueuedTask[], some: ITask[]) =>
 let isStarted = false
 let isUploading = false
 let nextTry: ReturnType<typeof setTimeout> | undefined
-/** Who waits for the first attempt at a task. */
+/** The callers of `push` that wait for the first attempt, by the uuid of the task. */
 const waiting = new Map<string, () => void>()
 
 async function upload({ uuid, address, contentType, name }: ITask) {
@@ -97,7 +97,7 @@ async function uploadNext() {
   goOn()
 }
 
-/** What has not failed yet goes at once; a network that has just refused something needs time. */
+/** New tasks are sent at once; failed ones pause before the retry. */
 function goOn() {
   const [next] = read('taskWorkerDB')
   if (next) nextTry = setTimeout(uploadNext, PAUSES[next.times] * 1000)
@@ -105,12 +105,12 @@ function goOn() {
 }
 
 /**
- * Uploads the recordings behind the pupil's back, one at a time. No recording is ever dropped while its file
+ * Uploads the recordings in the background, one at a time. No recording is ever dropped while its file
  * exists: its task is in one of the two stored lists at every moment, since the list that gains it is
  * written first.
  */
 export const taskWorker = {
-  /** Home, every test and a network that returns bring the parked tasks back, and send what waits without a pause. */
+  /** Retries all tasks now, the parked ones too: when home or a test opens, and when the network returns. */
   start() {
     isStarted = true
     const parked = read('taskTempDB')
@@ -132,7 +132,7 @@ export const taskWorker = {
     }).finally(() => waiting.delete(task.uuid))
   },
 
-  /** Names of the files that nobody may delete yet. */
+  /** The names of files that must not be deleted yet. */
   waitingFiles: () =>
     [...read('taskWorkerDB'), ...read('taskTempDB')].map(({ address }) => fileNameOf(address)),
 }
@@ -140,5 +140,5 @@ export const taskWorker = {
 const startAgain = () => isStarted && taskWorker.start()
 window.addEventListener('online', startAgain)
 lifecycle.onResume(startAgain)
-// They need no session: the login page doesn't wait for them.
+// Uploads need no session, so signing out doesn't wait for them.
 listen('signingOut', taskWorker.start)

@@ -2,7 +2,7 @@ import { shallowReactive } from 'vue'
 import { reasonOf } from '@/core/http'
 import { usePage } from '@/core/page'
 
-/** What a part of a page asks the server for as it opens. `ask` tries again. */
+/** Loads data for a part of a page as it opens. `ask` retries. */
 export function useAnswer<T>(load: () => Promise<T>) {
   const newest = usePage().latest()
   const answer = shallowReactive({

@@ -4,16 +4,16 @@ import { lifecycle } from '@/platform/lifecycle'
 import type { PageLife } from './page'
 
 const MINUTE = 60_000
-/** A phone keeps the app for days: after such a time what a page shows may be out of date. */
+/** A phone keeps the app in the background for days: after such a break its pages may be stale. */
 const BREAK = 10 * MINUTE
-/** A phone that wakes up looks for its network first; a request that fails meanwhile would bring a notice. */
+/** A phone that wakes up has no network at first: a request would fail, and an alert would tell so. */
 const WAKING = 1000
 
 /**
- * Renews a page when the pupil comes back after a break, or when another day has begun. It waits until the page is in
- * sight and there is a network.
+ * Lets a page load its data again when the pupil comes back after a break, or when another day has begun. It waits until
+ * the page is on top and there is a network.
  */
-export function renewAfterBreak(
+export function useAfterBreak(
   { after, every, isTop, untilGone }: PageLife,
   renew: (isNewDay: boolean) => void,
 ) {

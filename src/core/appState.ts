@@ -5,7 +5,7 @@ export interface ClassRecord {
   className: string
   grade: string
   school: string
-  /** Of a class just joined it comes with the next user record. */
+  /** Unset for a class that was just joined, until the user record is loaded again. */
   schoolId?: number
   isMoreClass?: boolean
 }

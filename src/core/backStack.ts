@@ -8,8 +8,8 @@ interface Handler {
 const handlers: Handler[] = []
 
 /**
- * Takes over the back button until the returned function is called. The newest handler alone acts; one
- * that belongs to a page sleeps while another page covers it.
+ * Takes over the back button until the returned function is called. Only the newest handler is called; one
+ * that belongs to a page is skipped while another page covers it.
  */
 export function takeBackButton(press: () => void, page?: Page) {
   const handler = { press, page }
@@ -25,7 +25,7 @@ export function backButtonHandler() {
   return handlers.findLast(({ page }) => !page || page === top)
 }
 
-/** Answers false when no page is left to go back to. */
+/** Returns false when no page is left to go back to. */
 export function pressBack() {
   const handler = backButtonHandler()
   if (handler) handler.press()

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest'
 import clientConfig from '../../public/config/ClientConfig.json'
-import { isOwnServer, rootConfig, urlOf, useConfig } from './config'
+import { applyConfig, isOwnServer, rootConfig, urlOf } from './config'
 
 test('addresses in the configuration may be relative to the app or absolute', () => {
   const zarpConfig = { ...clientConfig.zarpConfig, baseHapPath: 'https://login.example.org/auth/' }
-  useConfig({ ...clientConfig, zarpConfig, appStorePage: '' }, 'http://localhost:5173/student/')
+  applyConfig({ ...clientConfig, zarpConfig, appStorePage: '' }, 'http://localhost:5173/student/')
   expect(rootConfig.zarpConfig).toMatchObject({
     qdPath: 'http://localhost:5173',
     appStudentBasePath: 'http://localhost:5173/api/app-student/v2',

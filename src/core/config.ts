@@ -62,7 +62,7 @@ export interface RootConfig {
   appStorePage: string
   /** Corner taps that hide the update dialog, for the people who test the app. */
   updateAccessCode: string
-  /** Who helps where a pupil's record is wrong. */
+  /** Contacts for pupils whose record is wrong. */
   customerServiceQQ: string
   customerServicePhone: string
   /** Says below "关于我们" whose app it is, a line each. */
@@ -95,7 +95,7 @@ const ADDRESS_KEYS = [
 ] as const
 
 /** Addresses may be written relative to the app's own, so that one build runs on any host and port. */
-export function useConfig(record: RootConfig, appAddress: string = document.baseURI) {
+export function applyConfig(record: RootConfig, appAddress: string = document.baseURI) {
   const absolute = (address: string) =>
     address ? new URL(address, appAddress).href.replace(/\/$/, '') : address
   const zarpConfig = Object.fromEntries(
@@ -107,10 +107,10 @@ export function useConfig(record: RootConfig, appAddress: string = document.base
 
 export async function loadConfig() {
   const url = new URL('config/ClientConfig.json', document.baseURI).href
-  // No cache may answer in place of the server.
+  // A new address each time, so that no cache answers.
   const { status, data } = await transmit({ method: 'GET', url, params: { random: Math.random() } })
   if (status !== 200) throw new Error(`config/ClientConfig.json: ${status}`)
-  useConfig(data as RootConfig)
+  applyConfig(data as RootConfig)
 }
 
 type Query = Record<string, unknown> | [string, unknown][]

@@ -4,7 +4,7 @@ import { urlOf } from './config'
 import { http, reasonOf } from './http'
 import { globalNavigator } from './navigator'
 
-/** Leads to the online customer service. */
+/** Opens the online customer service. */
 export async function contactCustomer() {
   if (device.isIPad) return void globalNavigator.pushPage('pages/personalCenter/help')
   try {

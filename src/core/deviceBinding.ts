@@ -2,13 +2,13 @@ import { promiseTimeout } from '@vueuse/core'
 import { push } from '@/platform/push'
 import { root, type User } from './appState'
 import { reasonOf } from './http'
-import { pushMessagesService } from './loginService'
 import { loadingModal } from './notices'
+import { pushMessagesService } from './pushMessagesService'
 
 /** The push provider may never answer. */
 const ASK_WITHIN = 3000
 
-/** Tells the push provider and our servers whose device this is. The pupil never hears of a failure. */
+/** Tells the push provider and our servers whose device this is. A failure is only logged. */
 export async function bindDevice({ ubuserId, username }: User) {
   const tags = ['student']
   try {
@@ -24,7 +24,7 @@ export async function bindDevice({ ubuserId, username }: User) {
   }
 }
 
-/** Only a sign-in has asked for the id: after a start with a stored session it has to be found out. */
+/** The id is known after a sign-in only: after a start with a stored session the provider is asked. */
 export async function unbindDevice() {
   try {
     const id =

@@ -1,18 +1,18 @@
 import { onClickOutside } from '@vueuse/core'
 import type { TemplateRef } from 'vue'
 import { ignoresTaps } from './doubleTap'
-import { keepFocus } from './keepFocus'
+import { useFocusTrap } from './focus'
 import { usePage } from './page'
 
-/** A tap there answers the app, not the panel below. */
+/** A tap on an alert or a guide does not close the panel below it. */
 const ABOVE = ['[role="alertdialog"]', '.guide']
 
 /**
- * For what opens above its page: a tap beside it and the back button close it, the second half of the double tap
- * that opened it doesn't. `own` names what belongs to it and stands outside.
+ * For dialogs and panels: a tap outside and the back button close them, but not the second half of the double tap that
+ * opened them. `own` selects elements outside that belong to them.
  */
-export function dismissible(element: TemplateRef<HTMLElement>, close: () => void, own: string[] = []) {
+export function useDismissible(element: TemplateRef<HTMLElement>, close: () => void, own: string[] = []) {
   usePage().onBackButton(close)
   onClickOutside(element, () => ignoresTaps.value || close(), { ignore: [...ABOVE, ...own] })
-  keepFocus(element)
+  useFocusTrap(element)
 }

@@ -6,7 +6,7 @@ import { refAutoReset } from '@vueuse/core'
  */
 export const ignoresTaps = refAutoReset(false, 350)
 
-/** Ignores further calls until the first has ended, however it ends: they get nothing. */
+/** Ignores further calls until the first has settled: they resolve to undefined. */
 export function oneAtATime<Args extends unknown[], Result>(action: (...args: Args) => Promise<Result>) {
   let busy = false
   return async (...args: Args) => {

@@ -3,7 +3,7 @@ import { urlOf } from './config'
 import { type Answer, http } from './http'
 import type { TokenRecord } from './session'
 
-/** Somebody whom the education cloud knows. */
+/** A user of the education cloud. */
 export interface EduyunUser {
   eduyunUserName: string
   eduyunUserId: string
@@ -15,7 +15,7 @@ interface SignIn {
   accessToken: string
 }
 
-/** With a sign-in only where the account leads to one of ours. */
+/** Holds a token only when the account is linked to one of ours. */
 type CheckAnswer = EduyunUser & Partial<SignIn> & { isTNUser: boolean }
 
 const client = { platform: device.isIOS ? 'ios' : 'android', clientType: 'student' }
@@ -48,7 +48,7 @@ export const eduyunBindService = {
   eduyunRegistration: () => http.post(urlOf('appStudentExtendPath', '/sec/eduyun/registration'), client),
 }
 
-/** Such a sign-in can't be renewed. */
+/** Without a refresh token: such a sign-in can't be renewed. */
 export const tokenOf = ({ data }: Answer<Partial<SignIn>>): TokenRecord => ({
   token_type: data.tokenType ?? '',
   access_token: data.accessToken ?? '',

@@ -23,9 +23,9 @@ export interface RequestOptions {
   authorization?: string
   /** Goes on when the app is closed; the browser takes 64 kB at most. */
   keepalive?: boolean
-  /** What fails now comes later by itself: the pupil need not know of a missing network. */
+  /** It is retried in the background: no alert tells of a missing network. */
   isQuiet?: boolean
-  /** It carries answers that may be old once the pupil has signed in again: then it fails with `OUTDATED`. */
+  /** It carries answers that may be stale after a new sign-in: then it is not sent again, but fails with `OUTDATED`. */
   getsOld?: boolean
 }
 
@@ -38,7 +38,7 @@ export interface SentRequest extends RequestOptions {
 /** Long enough for a big test on a slow line. */
 const TIME_LIMIT = 20_000
 
-/** The server's time when the app started. An answer that was slow, or comes from a cache, makes it too early. */
+/** The server's time when the app started. Slow or cached answers make it too early, so the latest value counts. */
 let startedAt = 0
 
 /** A device's own clock may be wrong by days. Until a server has answered there is nothing better, though. */
@@ -49,13 +49,13 @@ function learnTime(answer: Response) {
   if (date) startedAt = Math.max(startedAt, date - performance.now())
 }
 
-/** What a log may tell of a failure: the whole record holds the pupil's token. */
+/** For logs: the whole failure would contain the pupil's token. */
 export const reasonOf = (failure: unknown) => (failure as Failure).status ?? failure
 
-/** Only these say that the server does not want the pupil; anything else may be over in a moment. */
+/** Only these mean that the server refuses the pupil; after any other error a retry may succeed. */
 export const isRefusal = (failure: unknown) => [400, 401, 403].includes((failure as Failure).status)
 
-/** What the server answers, or null when it says no. */
+/** The data of the answer, or null when the server refuses. */
 export async function unlessRefused<T>(answer: Promise<Answer<T>>) {
   try {
     return (await answer).data
@@ -92,8 +92,8 @@ function recordOf(text: string): unknown {
 }
 
 /**
- * Always ends. A Wi-Fi that wants a login sends its own page in place of the record: that is no answer, and neither is
- * half a record.
+ * Always resolves. In place of JSON a Wi-Fi network may send its login page (captive portal): that counts as no answer,
+ * and so does truncated JSON.
  */
 export async function transmit(request: SentRequest): Promise<Answer> {
   const ending = new AbortController()
@@ -123,7 +123,7 @@ export interface CountedPage<Row> {
 type Send = (request: SentRequest) => Promise<Answer>
 let send: Send
 
-/** The rules of the session stand around every request (sessionRules.ts). */
+/** Every request goes through the rules of the session (sessionRules.ts). */
 export function followRules(rules: Send) {
   send = rules
 }
@@ -134,12 +134,12 @@ const call = <T>(method: string, url: string, options?: RequestOptions, data?: u
 /** The one way to the platform's servers. */
 export const http = {
   get: <T>(url: string, options?: RequestOptions) => call<T>('GET', url, options),
-  /** For what comes as a list: a server may leave an empty one out. */
+  /** For lists: a server may send nothing in place of an empty one. */
   async list<Row>(url: string, options?: RequestOptions) {
     const answer = await call<Row[] | null>('GET', url, options)
     return { ...answer, data: answer.data || [] }
   },
-  /** The same for a list that comes in pages. */
+  /** The same for a list with pages. */
   async page<Row>(url: string, options?: RequestOptions) {
     const answer = await call<CountedPage<Row> | null>('GET', url, options)
     return { ...answer, data: { ...answer.data, rows: answer.data?.rows ?? [] } as CountedPage<Row> }

@@ -2,7 +2,7 @@ import { lifecycle } from '@/platform/lifecycle'
 import { type PushMessage, push } from '@/platform/push'
 import { broadcast } from './broadcast'
 
-/** What opened the app, kept until the home page has dealt with it. */
+/** The link or push message that opened the app, kept until the home page has handled it. */
 export const launch = {
   urlSchemeData: '',
   jPushNotificationData: null as PushMessage | null,

@@ -23,7 +23,7 @@ function lockText(unlockTime?: number | string) {
   return `该账号已被锁定，${time.getHours()}点${twoDigits(time.getMinutes())}分自动解锁，或者联系客服解锁`
 }
 
-/** Nothing for a missing network: every request tells of that by itself. */
+/** Nothing for a missing network, which has an alert of its own. */
 export function tokenFailureText({ status, data }: Pick<Failure, 'status' | 'data'>) {
   const refusal = (data ?? {}) as TokenRefusal
   if (status === -1) return

@@ -1,31 +1,31 @@
 import { type Component, markRaw, shallowReactive } from 'vue'
 import { showToast } from './notices'
 
-/** How a screen comes and goes. A `covered` one stays in sight until its successor stands above it. */
+/** How a page appears and disappears. A `covered` one stays visible until the next page has slid over it. */
 export type Animation = 'slide' | 'none' | 'covered'
 
-/** One screen on the stack. It stands there from its push until it is closed. */
+/** One page on the stack, from its push until it is closed. */
 export interface Page<Data = unknown> {
   id: number
   path: string
   data: Data
   component: Component
   animation: Animation
-  /** True once the screen has slid in and hides what lies below. */
+  /** True once the page has slid in and hides the one below. */
   inPlace: boolean
-  /** Called by the host page when the screen has taken its place, or has gone before. */
+  /** Called by the host page when the page has slid in, or was closed before. */
   entered: () => void
 }
 
-export interface PageOptions {
+interface PageOptions {
   data?: unknown
   animation?: Animation
 }
 
-export interface PushOptions extends PageOptions {
+interface PushOptions extends PageOptions {
   /**
-   * The page that the pupil asked from: whoever is on top, unless a request came first. Nothing opens once it is
-   * covered or gone, since by then the pupil does something else. Null opens in any case.
+   * The page that the pupil tapped on; by default the top one. Name it when a request comes before the push. Nothing
+   * opens once it is covered or closed, since the pupil does something else by then. Null opens in any case.
    */
   from?: Page | null
 }
@@ -49,7 +49,7 @@ export async function loadPage(path: string) {
   return load()
 }
 
-/** Fetches a page's code while the pupil reads another one. If that fails, it is fetched when it is wanted. */
+/** Preloads a page's code. If that fails, it is fetched when the page opens. */
 export const fetchAhead = (path: string) => void loadPage(path).catch(() => {})
 
 async function build(path: string, { data, animation = 'slide' }: PageOptions) {
@@ -102,8 +102,8 @@ function putInPlaceOf(page: Page, index: number, count: number) {
 }
 
 /**
- * The one stack of screens. Every opening resolves with the new page once it is in place, or with null when it
- * could not be loaded, or came too late.
+ * The one stack of pages. Each function that opens a page resolves to it once it has slid in, or to null when it could
+ * not be loaded, or came too late.
  */
 export const globalNavigator = {
   pages: pages as readonly Page[],
@@ -127,7 +127,7 @@ export const globalNavigator = {
   replacePage: (path: string, options: PageOptions = {}) =>
     globalNavigator.replace(pages.at(-1), path, options),
 
-  /** Puts a new page where `old` stands, unless the pupil has left that one meanwhile. */
+  /** Puts a new page in place of `old`, unless that one was closed meanwhile. */
   replace: (old: Page | undefined, path: string, options: PageOptions = {}): Promise<Page | null> =>
     open(path, options, page => {
       if (!old) pages.push(page)
@@ -141,7 +141,7 @@ export const globalNavigator = {
   insertPage: (index: number, path: string, options: PageOptions = {}) =>
     open(path, options, page => pages.splice(index, 0, page)),
 
-  /** For the way back from `upper`; nothing when the pupil has left that one already. */
+  /** Puts a page below `upper`, for the way back, unless that one was closed meanwhile. */
   insertBelow: (upper: Page, path: string, options: PageOptions = {}) =>
     open(path, options, page => {
       const index = pages.indexOf(upper)

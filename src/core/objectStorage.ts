@@ -16,7 +16,7 @@ const DELETE_LIMIT = 20_000
 
 const sign = (key: string, text: string) => bytesToHex(hmac(sha256, utf8ToBytes(key), utf8ToBytes(text)))
 
-/** The storage takes no signature that is older than its validity, or made in its future. */
+/** By the server's clock: the storage refuses signatures that have expired or come from the future. */
 const now = () => new Date(serverTime()).toISOString().replace(/\.\d+/, '')
 
 /** Stores the pupils' recordings and photographs: each request is signed with the account's own key. */

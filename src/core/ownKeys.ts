@@ -1,7 +1,7 @@
 import type { User } from './appState'
 import { keep } from './storedRecord'
 
-/** What a room keeps for one pupil under a new key begins with this. */
+/** The prefix of new storage keys whose data belongs to one pupil. */
 export const OWN = 'own.'
 
 /** Older keys of the same kind. */
@@ -29,12 +29,12 @@ const LEVELS = /vocabularyEliminateTemplateData|vocabularyConnectTemplateData|se
 
 const isOwn = (key: string) => key.startsWith(OWN) || OWN_KEYS.has(key) || LEVELS.test(key)
 
-/** What one pupil has chosen, searched, seen or left half done must not meet the next. */
+/** The next pupil must not find what this one has chosen, searched, seen or left half done. */
 export function forgetOwnKeys() {
   for (const key of Object.keys(localStorage).filter(isOwn)) localStorage.removeItem(key)
 }
 
-/** Another pupil may come without a sign-out in between. An answer that names nobody changes nothing. */
+/** Forgets the data of a former pupil who has not signed out. An answer without a pupil changes nothing. */
 export function belongTo(user: User | null) {
   if (!user?.ubuserId) return
   const id = String(user.ubuserId)

@@ -39,7 +39,7 @@ export function usePage<Data = undefined>() {
       return alive
     },
     isTop: computed(() => globalNavigator.topPage === page),
-    /** Nothing stands above it: no other page, and no word of the app's own. */
+    /** Nothing covers it: no other page, no alert and no update dialog. */
     isInFront: computed(() => globalNavigator.topPage === page && !isInterrupted.value),
     untilGone,
 
@@ -68,8 +68,8 @@ export function usePage<Data = undefined>() {
     onBackButton: (press: () => void) => untilGone(takeBackButton(press, page)),
 
     /**
-     * Lets answers through only while the page lives and no newer request was made through the same guard;
-     * a late answer never settles.
+     * Drops stale answers: the promise settles only while the page is open and nothing newer was passed to the
+     * same function.
      */
     latest() {
       let newest = 0
@@ -87,5 +87,5 @@ export function usePage<Data = undefined>() {
   }
 }
 
-/** What a part of a controller is handed, to live and end with the page. */
+/** For functions that start something lasting, so that it ends with the page. */
 export type PageLife = ReturnType<typeof usePage<unknown>>

@@ -20,19 +20,19 @@ import {
 import { type LoginAboveWork, loginAboveWork } from './sessionRules'
 import { keep } from './storedRecord'
 
-/** Stands there while a pupil takes leave: whoever closes the app meanwhile has left all the same. */
+/** Stored while a pupil signs out. If the app is closed meanwhile, its next start finishes the sign-out. */
 const LEAVING = `${OWN}isLeaving`
 
-/** Answers that haven't arrived by then may get lost. */
+/** Timeout in milliseconds: answers that take longer may get lost. */
 const WITHIN = 8000
 
 const isSignedIn = (user: User | null) => user !== null && user.ubuserId === root.user?.ubuserId
 
-/** A session that has ended sends nothing any more. */
+/** With an expired session nothing can be sent, so there is nothing to wait for. */
 const duringLeave = (work: Promise<unknown>) =>
   loadingModal.during(Promise.race([work, promiseTimeout(loginAboveWork() ? 0 : WITHIN)]))
 
-/** Sends what still has to reach the server in this pupil's name, and tells whether it has arrived. */
+/** Sends all that is still unsaved of this pupil. Resolves to whether it has arrived. */
 async function sendWork() {
   const lastWork: Promise<unknown>[] = []
   broadcast('signingOut', lastWork)
@@ -47,7 +47,7 @@ async function sendWork() {
   return hasArrived
 }
 
-/** Before anybody else comes in: false when the pupil would rather wait until all answers have arrived. */
+/** Before a sign-out or a reload. False when answers are still unsaved and the pupil prefers to wait. */
 export async function finishWork() {
   const release = takeBackButton(() => {})
   const maySwitch =
@@ -65,7 +65,7 @@ function forgetPupil() {
   credentials.forget()
 }
 
-/** The pages of whoever was here before. */
+/** The open pages of the former pupil. */
 function formerPages() {
   const { pages } = globalNavigator
   const login = loginAboveWork()
@@ -73,7 +73,7 @@ function formerPages() {
   return root.user ? pages.slice(0, -1) : []
 }
 
-/** The pupil goes, unless there is work to wait for: then everything stays as it was. */
+/** Signs the pupil out. False when the pupil prefers to wait for unsaved answers: then nothing has changed. */
 export async function takeLeave() {
   keep(LEAVING, 'true')
   if (!(await finishWork())) {
@@ -85,15 +85,15 @@ export async function takeLeave() {
   return true
 }
 
-/** At the start of the app, before anybody reads what is stored. */
+/** Finishes a sign-out that was cut off. Has to run before anything stored is read. */
 export function finishLeave() {
   if (localStorage.getItem(LEAVING)) forgetPupil()
 }
 
 /**
- * Every way in ends here. Whoever was signed in before takes leave first, and until then all requests go out in that
- * name; false when that pupil would rather wait. Without a record home asks for it. Only a sign-in by password brings
- * a login; one that the device remembers stays if it is this pupil's.
+ * Every sign-in ends here. A former pupil is signed out first, and until then all requests carry the old token; false
+ * when that pupil prefers to wait. Without `user` home loads the record. Only a sign-in by password has a `login`; after
+ * any other the remembered one stays if it is this pupil's.
  */
 export async function signInAs(
   token: TokenRecord,
@@ -104,7 +104,7 @@ export async function signInAs(
   if (!goesOn) {
     const former = formerPages()
     if (root.user && !(await takeLeave())) return false
-    // No way leads back to them, and nothing there goes on in another name.
+    // Whatever runs on these pages must not go on in the name of the next pupil.
     for (const page of former) globalNavigator.close(page)
     await nextTick()
   }
@@ -114,7 +114,7 @@ export async function signInAs(
     root.user = user
   }
   belongTo(user)
-  // Nobody waits for the protected store.
+  // Not awaited, since the protected store may be slow.
   if (login) rememberLogin(login.username, login.password)
   else if (!user || !isNameOf(localStorage.getItem('username') ?? '', user)) forgetLogin()
   if (user) bindDevice(user)
@@ -126,7 +126,7 @@ function closeFrom(page: Page) {
   for (const each of pages.slice(pages.indexOf(page)).reverse()) close(each)
 }
 
-/** Back to the login that stands above a pupil's work, else to a new one. */
+/** Goes back to the login that an expired session has opened above a page, or else to a new one. */
 export function backToLogin() {
   const login = loginAboveWork()
   const above = login && globalNavigator.pages[globalNavigator.pages.indexOf(login) + 1]
@@ -134,7 +134,7 @@ export function backToLogin() {
   else globalNavigator.resetToPage('pages/login')
 }
 
-/** For sign-ins from outside: leads back to the work that has waited for this pupil, else home. */
+/** For sign-ins from outside: back to the pages that are still open below this pupil's login, or else home. */
 export async function enterAs(token: TokenRecord, user: User | null) {
   const login = isSignedIn(user) ? loginAboveWork() : undefined
   if (!(await signInAs(token, user))) return

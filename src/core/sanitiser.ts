@@ -26,7 +26,7 @@ function isHarmless(declaration: string) {
   return STYLE.test(name) && STYLE_VALUE.test(value) && !(name.startsWith('margin') && value.includes('-'))
 }
 
-/** The address when it leads to the web, else nothing: other schemes run scripts or reach into the device. */
+/** The address if it leads to the web, else an empty text: other schemes can run scripts or open other apps. */
 export function safeAddress(url: string | null | undefined) {
   const address = url?.trim() ?? ''
   return /^https?:\/\//i.test(address) ? address : ''
@@ -37,13 +37,13 @@ const safeLink = (url: string) => (/^(tel|mailto):/i.test(url.trim()) ? url.trim
 
 const purifier = createPurifier(window)
 
-/** What stays of an attribute's value. Nothing left means that the attribute goes. */
+/** These clean the values of attributes. An empty result removes the attribute. */
 const CLEANERS = new Map<string, (value: string, element: Element) => string>([
   [
     'style',
     (value, element) => {
       const harmless = value.split(';').filter(isHarmless).join(';').trim()
-      // A picture that is too wide shrinks. A height of its own would leave a hole around it; a limit shrinks, too.
+      // A picture that is too wide shrinks: with a fixed height it would have a gap around it, with a limit it has none.
       return element.nodeName === 'IMG' ? harmless.replace(/(^|;)\s*height\b/gi, '$1max-height') : harmless
     },
   ],
@@ -73,7 +73,7 @@ purifier.addHook('afterSanitizeAttributes', element => {
   element.setAttribute('rel', 'noopener')
 })
 
-// Once and for all: given with every text, these lists would take longer than the text.
+// Set once: passed with every text, these lists would take longer than the text.
 purifier.setConfig({
   USE_PROFILES: { mathMl: true },
   ADD_TAGS: TAGS,
@@ -84,22 +84,22 @@ purifier.setConfig({
   ALLOW_DATA_ATTR: false,
 })
 
-/** Begins anything but a plain tag without attributes, or the place of a blank. */
+/** Finds tags that may need sanitising: all but plain ones without attributes and the places of blanks. */
 const DOUBTFUL =
   /<(?!\/?(b|br|div|em|i|p|span|strong|sub|sup|u)\s*>|span class="blank-(end|place \w+-\d+)">)/i
 
 /**
- * Markup from a server, cut down to what can only be looked at. Anything else in it is dropped. Most texts have
- * nothing to drop, and to find that out by parsing them would take longer than to show them.
+ * Sanitises markup from a server. Most texts hold nothing that has to go: the regular expression finds that out faster
+ * than a parser.
  */
 export const harmless = (text: string | null | undefined) =>
   text && DOUBTFUL.test(text) ? purifier.sanitize(text) : (text ?? '')
 
-/** What a pupil reads of markup from a server. */
+/** The text of markup from a server, without tags. */
 export const textOf = (html: string | null | undefined) =>
   new DOMParser().parseFromString(harmless(html), 'text/html').body.textContent ?? ''
 
-/** A text whose "&amp;" and the like stand for what they mean, and every blank is a plain one. Tags stay as written. */
+/** Decodes "&amp;" and the like, and makes all spaces plain ones. Tags stay as written. */
 export const plainText = (text: string) =>
   (text.includes('&') ? textOf(text.replaceAll('<', '&lt;')) : text).replaceAll('\u00a0', ' ')
 

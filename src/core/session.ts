@@ -12,7 +12,7 @@ export interface TokenRecord {
 }
 
 export const session = {
-  /** What signs a request: token type, blank, access token. Empty after logout. */
+  /** The Authorization header of all requests: token type, blank, access token. Empty after logout. */
   basicAuthHeaderValue: undefined as string | undefined,
   /** True from a return to the foreground until the next answer, which reports it. */
   resume: false,
@@ -20,35 +20,35 @@ export const session = {
 
 const TOKEN_KEYS = ['token_type', 'access_token', 'refresh_token', 'signIn'] as const
 
-/** The sign-in behind each value that has signed a request. */
+/** The sign-in that each Authorization header belongs to. */
 const signIns = new Map<string | undefined, string | undefined>()
 const currentSignIn = () => signIns.get(session.basicAuthHeaderValue)
 
-/** Whether the pupil whose request this value signed is the one who is signed in. */
+/** Whether the pupil whose request had this Authorization header is still signed in. */
 export const isCurrent = (authorization: string) =>
   authorization === session.basicAuthHeaderValue || signIns.get(authorization) === currentSignIn()
 
-/** What signs a request with this token. */
+/** The Authorization header for this token. */
 export function authorizationOf({ token_type, access_token }: Partial<TokenRecord>) {
   if (isEmpty(access_token)) throw new Error('The record holds no token')
   return `${token_type} ${access_token}`
 }
 
 /** Signs the requests from now on. */
-function useToken({ signIn = String(Math.random()), ...token }: Partial<TokenRecord>) {
+function signWith({ signIn = String(Math.random()), ...token }: Partial<TokenRecord>) {
   session.basicAuthHeaderValue = authorizationOf(token)
   signIns.set(session.basicAuthHeaderValue, signIn)
 }
 
-/** Keeps a new sign-in. With one's own, that as another pupil ends. */
+/** Stores a new sign-in. The pupil's own one ends a sign-in as another pupil, which is in the session storage. */
 export function storeToken(record: TokenRecord, store: Storage = localStorage) {
-  useToken(record)
+  signWith(record)
   if (store === localStorage) dropToken(sessionStorage)
   const kept = { ...record, signIn: currentSignIn() }
   for (const key of TOKEN_KEYS) keep(key, kept[key] ?? '', store)
 }
 
-/** The same pupil goes on with another token. */
+/** Stores a new token of the same pupil. */
 export const replaceToken = (record: TokenRecord) => storeToken({ ...record, signIn: currentSignIn() })
 
 export function dropToken(store: Storage = localStorage) {
@@ -60,20 +60,20 @@ function readToken(store: Storage) {
   return { token_type, access_token, refresh_token, signIn }
 }
 
-/** The stored record, unless another tab has left that of another sign-in. */
+/** The stored token, unless another tab has replaced it by that of another sign-in. */
 export function ownStoredToken() {
   const record = readToken(localStorage)
   return record.signIn === (currentSignIn() ?? '') ? record : null
 }
 
-/** A sign-in as another pupil, kept until the app ends, goes before one's own. */
+/** Reads the stored session. A sign-in as another pupil, kept until the app ends, comes before the pupil's own. */
 export function restoreToken() {
   const passing = readToken(sessionStorage)
   const record = isEmpty(passing.token_type) ? readToken(localStorage) : passing
   const { token_type, access_token, refresh_token } = record
   const needed = token_type === 'Eduyun' ? [access_token] : [token_type, access_token, refresh_token]
   if (needed.some(isEmpty)) return null
-  useToken(record)
+  signWith(record)
   return record
 }
 
@@ -84,7 +84,7 @@ export function signOut() {
   session.basicAuthHeaderValue = ''
 }
 
-/** The web server's own session would otherwise speak for the pupil who was here before. */
+/** Deletes the web server's session cookie, which would still stand for the former pupil. */
 export function expireServerCookie() {
   // biome-ignore lint/suspicious/noDocumentCookie: old web views have no cookie store
   document.cookie = 'DUVURUDURED=;path=/;max-age=0'
@@ -127,7 +127,7 @@ const AGREED = 'isAgreeUserInstructionStudent'
 export const hasAgreed = () => !isEmpty(localStorage.getItem(AGREED))
 export const agree = () => keep(AGREED, 'true')
 
-/** Whoever lacks something that the login page asks for has to pass through it. */
+/** Whether the login page can be skipped: it asks for whatever is missing here. */
 export function mayEnter({ cellNumber, changePasswordOnLogon }: User) {
   if (localStorage.getItem('token_type') === 'Eduyun') return true
   return hasAgreed() && !isEmpty(cellNumber) && !changePasswordOnLogon

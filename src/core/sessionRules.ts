@@ -24,16 +24,16 @@ import {
 import { dropData, report } from './usage'
 import { isEmpty } from './util'
 
-/** Milliseconds. No server takes so long to renew a token: the pupil has signed in. */
+/** Milliseconds. A renewal that took longer was a new sign-in by the pupil. */
 const LONG = 5000
 
-/** Their callers deal with a refusal themselves. */
+/** Their callers handle a 401 themselves. */
 const handlesRefusal = (url: string) =>
   ['/sec/changePasswordDirectly', '/sec/forgetPassword'].some(path =>
     url.includes(urlOf('appStudentBasePath', path)),
   )
 
-/** Their callers deal with a missing network themselves, or need not know. */
+/** No alert for these when the network is missing: their callers handle it, or ignore it. */
 const handlesNoNetwork = (url: string) =>
   [
     urlOf('messageCenterBasePath', '/anonymous/records/ad'),
@@ -50,7 +50,7 @@ const handlesNoNetwork = (url: string) =>
     rootConfig.ipLookupUrl,
   ].some(address => address && url.includes(address))
 
-/** The value that signs a request to this address: only the secured interfaces of our own servers see the token. */
+/** The Authorization header for this address: only the secured interfaces of our own servers get the token. */
 export function authorizationFor(url: string) {
   const isSecured = url.includes('sec') && isOwnServer(url) && !/[^?](access|refresh)Token/.test(url)
   return isSecured ? session.basicAuthHeaderValue : undefined
@@ -65,12 +65,12 @@ function transmitSigned(request: SentRequest) {
 }
 
 /**
- * The way of every request. A token that has run out is renewed, and the request sent again. The answer reaches
- * only the pupil who asked: whoever has signed in since gets none.
+ * Sends every request. An expired token is renewed, and the request sent again. The answer is dropped when another pupil
+ * has signed in meanwhile.
  */
 async function send(request: SentRequest): Promise<Answer> {
   const { url } = request
-  // What is signed in its own way is no matter of the session.
+  // A request with an authorization of its own does not concern the session.
   const authorization = request.authorization ? undefined : authorizationFor(url)
   let answer = await transmitSigned(request)
   if (answer.status === 401 && authorization && !handlesRefusal(url)) {
@@ -109,7 +109,7 @@ function reportReturn({ status, headers }: Answer) {
 
 let renewal: Promise<number> | undefined
 
-/** What becomes of the renewal that a refused request waits for: 200, or the status that stood in its way. */
+/** Renews the token for a refused request, once for all that wait. Gives 200, or the status of the failure. */
 function renewalFor(authorization: string): number | Promise<number> {
   if (!isCurrent(authorization)) return 401
   if (!/^(Bearer|Eduyun) /.test(authorization)) {
@@ -127,12 +127,12 @@ function renewalFor(authorization: string): number | Promise<number> {
 }
 
 /**
- * For transfers, which go past these rules: joins the renewal of an expired token, or starts it. Tells whether
- * the pupil whose request this value signed has a newer one now.
+ * For file transfers, which have no such rules of their own: renews an expired token, together with the requests that
+ * wait for it. Resolves to whether the same pupil has a new one.
  */
 export const renewToken = async (authorization: string) => (await renewalFor(authorization)) === 200
 
-/** Touches only what is still as it was: meanwhile somebody may have signed in or out, here or in another tab. */
+/** Checks for race conditions: meanwhile somebody may have signed in or out, here or in another tab. */
 async function renew(): Promise<number> {
   const expired = session.basicAuthHeaderValue
   const stored = ownStoredToken()
@@ -152,8 +152,8 @@ async function renew(): Promise<number> {
 }
 
 /**
- * Nothing when the server takes neither the refresh token nor the remembered login. A sign-in by the education cloud
- * has only the second.
+ * Null when the server refuses both the refresh token and the remembered login. A sign-in by the education cloud has no
+ * refresh token.
  */
 async function fetchToken(refreshToken: string) {
   const renewal = refreshToken ? loginService.getAccessTokenByRefreshToken({ refreshToken }) : null
@@ -165,7 +165,7 @@ async function fetchToken(refreshToken: string) {
   return unlessRefused(loginService.getAccessTokenByNameAndPwd(user))
 }
 
-/** What the login page is given when the session has ended below it. */
+/** The data of a login page that an expired session has opened above another page. */
 export interface LoginAboveWork {
   authorErrorLogin: boolean
   /** Tells the waiting requests, once, whether the same pupil goes on. */
@@ -184,7 +184,7 @@ const signInAgain = () =>
 
 let passThroughOpens = false
 
-/** A sign-in as another pupil has run out: its owner chooses again. */
+/** A sign-in as another pupil has expired: opens the page to choose a pupil again. */
 async function openPassThrough() {
   const role = sessionStorage.getItem('loginRole')
   const open = ['pages/throughMode', 'pages/throughAccount'].includes(globalNavigator.topPage?.path ?? '')

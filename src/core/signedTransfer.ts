@@ -3,7 +3,7 @@ import { isOwnServer } from './config'
 import { session } from './session'
 import { authorizationFor, renewToken } from './sessionRules'
 
-/** A refusal for an expired token is tried once more with the next one, as requests are. */
+/** Retries once with a new token when the old one has expired, as requests do. */
 async function signed<T>(
   authorization: () => string | undefined,
   refusals: number[],
@@ -20,9 +20,9 @@ async function signed<T>(
   }
 }
 
-/** Files to and from the platform. They go past the server access, in the device's own way. */
+/** Uploads and downloads of files. They don't go through `http`, but through the device's own file transfer. */
 export const signedTransfer = {
-  /** Upload targets want the token without being named as secured. */
+  /** Upload addresses need the token, although they are not marked as secured. */
   upload: (fileUrl: string, server: string, options: Omit<UploadOptions, 'headers'> = {}) =>
     signed(
       () => (isOwnServer(server) ? session.basicAuthHeaderValue : undefined),

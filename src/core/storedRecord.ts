@@ -1,4 +1,4 @@
-/** A record that the device keeps under this key; an empty one when there is none that can be read. */
+/** Reads a stored record; an empty one when there is none, or none that can be parsed. */
 export function readRecord<T extends object>(key: string): Partial<T> {
   try {
     return Object(JSON.parse(localStorage.getItem(key) ?? ''))
@@ -7,7 +7,7 @@ export function readRecord<T extends object>(key: string): Partial<T> {
   }
 }
 
-/** A full storage refuses. What is kept is wanted at the next start, so the app goes on without it. */
+/** A full storage throws. The app can go on: the value is only needed at its next start. */
 export function keep(key: string, value: string, store: Storage = localStorage) {
   try {
     store.setItem(key, value)
@@ -16,6 +16,6 @@ export function keep(key: string, value: string, store: Storage = localStorage) 
   }
 }
 
-/** The other members stay as they are. */
+/** Changes some fields of a stored record. */
 export const changeRecord = (key: string, changes: object) =>
   keep(key, JSON.stringify({ ...readRecord(key), ...changes }))

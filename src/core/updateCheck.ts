@@ -9,7 +9,7 @@ import { versionDialog } from './notices'
 import type { PageLife } from './page'
 import { session } from './session'
 
-export interface Manifest {
+interface Manifest {
   release: string
   min_native_interface: number
 }
@@ -28,7 +28,7 @@ export function openVersionDialog({ newVersion, needsStore = false, isForced = f
 
 export const manifestUrl = () => urlOf('qdPath', `${rootConfig.appWebFolder}/chcp.json`)
 
-/** "current" is nothing newer. The first part that differs decides; what is no number differs from nothing. */
+/** Compares two versions by the first part that differs. A part that is no number counts as equal. */
 export function hotVersionResult(localVersion: string, remoteVersion: string) {
   const [local, remote] = [localVersion, remoteVersion].map(version =>
     version.split('.').map(part => Number.parseInt(part, 10)),
@@ -64,13 +64,12 @@ export function refuseUpdate() {
   refusedVersion = versionDialog.newVersion
 }
 
-/** An update restarts the app: it must not come upon a test, nor upon anything else above the first page. */
+/** An update restarts the app: it must not interrupt a test, or any other page above the first. */
 let isPostponed = false
 
 /**
- * Opens the version dialog when there is something newer. The callers go on by the outcome: "opened" while
- * the dialog is open, "current" with nothing to do, "busy" when the pupil is, "unreachable" when nobody
- * could tell.
+ * Opens the update dialog for a newer version. Resolves to "opened" while the dialog is open, "current" without a newer
+ * version, "busy" when it has to wait for the first page, and "unreachable" when the check has failed.
  */
 export async function checkForUpdate() {
   if (versionDialog.visible) return 'opened'
@@ -94,7 +93,10 @@ export async function checkForUpdate() {
   }
 }
 
-/** Checks now and at every return to the app, for as long as the page stands; later when the pupil is at work. */
+/**
+ * Checks now, and whenever the app returns to the foreground while the page is open. A postponed update is offered when
+ * the page is on top again.
+ */
 export function keepChecking({ untilGone, isTop }: PageLife, check: () => void) {
   untilGone(watch(isTop, () => isTop.value && isPostponed && check()))
   lifecycle.onReady(() => {

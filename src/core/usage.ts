@@ -3,7 +3,7 @@ import { rootConfig, urlOf } from './config'
 import { http } from './http'
 
 /** One reported action of the pupil; a field without a value is left out. */
-export interface UsageRecord {
+interface UsageRecord {
   platform?: string
   appName?: string
   userType?: string

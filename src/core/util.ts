@@ -25,13 +25,13 @@ export function processUserResponse(text: string) {
     .replace(/[\u2006\ufeff\u00a0]/g, '')
     .replace(/\s+/g, ' ')
     .replace(/[‘’]/g, "'")
-  return toSBC(plain.trim())
+  return toHalfWidth(plain.trim())
 }
 
 const WIDTH_OFFSET = 0xfee0
 
 /** Full-width to half-width characters. */
-export function toSBC(text: string) {
+export function toHalfWidth(text: string) {
   return text
     .replace(/[\uff01-\uff5e]/g, sign => String.fromCharCode(sign.charCodeAt(0) - WIDTH_OFFSET))
     .replace(/\u3000/g, ' ')
@@ -47,7 +47,7 @@ export function shuffle<T>(list: T[]) {
 }
 
 /** The width of a text in half-width characters. */
-export function getByteLength(text?: string | null) {
+export function textWidth(text?: string | null) {
   return text ? text.length + text.replace(/[\0-\xff]/g, '').length : 0
 }
 
@@ -65,7 +65,7 @@ export function isPhoneNumber(text: string) {
 /** Whether the pupil has asked the device for less motion. */
 export const isCalm = () => window.matchMedia('(prefers-reduced-motion: reduce)').matches
 
-/** Resolves once the screen shows what has changed. Out of sight no frames are drawn. */
+/** Resolves once the screen shows what has changed. In the background no frames are drawn: a timeout ends the wait. */
 export const afterFrame = () =>
   new Promise<void>(done => {
     requestAnimationFrame(() => setTimeout(done))
@@ -73,7 +73,7 @@ export const afterFrame = () =>
   })
 
 export function startScroll(box: HTMLElement, target: number) {
-  // A scroll that still runs on from a flick would fight ours: hiding the overflow ends it.
+  // Hiding the overflow stops momentum scrolling, which would work against ours.
   box.style.overflow = 'hidden'
   setTimeout(() => {
     box.style.overflow = ''

@@ -17,7 +17,7 @@ export function eduyunAccountController() {
     newUser: oneAtATime(async () => {
       try {
         const token = tokenOf(await loadingModal.during(eduyunBindService.eduyunUsers(user)))
-        // The account is there by now: what is missing home asks for.
+        // The account exists by now, so a failure stops nothing: home loads a missing user record.
         const record = await userService.getUserOf(token).catch(() => null)
         await enterAs(token, record?.data ?? null)
       } catch (failure) {

@@ -12,7 +12,7 @@ import { eduyunUser } from './eduyunUser'
 export interface BindingData {
   login: { username: string; password: string }
   user: User
-  /** The pupil has said yes to this account before. */
+  /** The pupil has already confirmed this account. */
   isConfirmed: boolean
 }
 
@@ -34,7 +34,7 @@ export function eduyunConfirmBindController() {
       events.busy = false
     },
 
-    /** Without a page below, the usual start is left. */
+    /** Opens home or the login when there is no page below. */
     back() {
       if (globalNavigator.pages.length > 1) page.close()
       else globalNavigator.resetToPage(root.user ? 'pages/home' : 'pages/login')

@@ -164,7 +164,7 @@ test('until the next pupil is known every request goes out in the name of the on
   await press('登录')
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect((await userService.getUser()).data.fullName).toBe('孙宇航')
-  // What the device could sign in with by itself would be the wrong pupil.
+  // The remembered login would sign in the wrong pupil.
   expect(await rememberedLogin()).toEqual({ username: '', password: '' })
   expect(localStorage.getItem('historySearchContent')).toBeNull()
 })

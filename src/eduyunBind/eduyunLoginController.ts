@@ -11,9 +11,9 @@ import type { TokenRecord } from '@/core/session'
 import { keep } from '@/core/storedRecord'
 import type { BindingData } from './confirmBindController'
 
-/** Asks whose account the education cloud shall lead to. Nobody is signed in before the accounts are bound. */
+/** Asks for the account to bind to the education cloud. Nobody is signed in before the accounts are bound. */
 export function eduyunLoginController() {
-  /** Whose account it shall be: only the password was missing. */
+  /** The account that the pupil has confirmed, when only its password was missing. */
   const page = usePage<{ confirmed: User } | undefined>()
   const whileHere = page.latest()
 
@@ -56,7 +56,7 @@ export function eduyunLoginController() {
     }
   }
 
-  // Kept for other readers of this store, as the login page does.
+  // Written for others who read this storage, as on the login page: the app itself doesn't.
   keep('curriculumId', 'relogin')
   keep('curriculumIndex', '0')
   return events

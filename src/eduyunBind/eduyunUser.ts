@@ -2,7 +2,7 @@ import type { EduyunUser } from '@/core/eduyunBindService'
 
 const KEY = 'eduyunUserData'
 
-/** Who scanned, for the pages that follow. The answer's token is none of their business. */
+/** Stores who scanned for the pages that follow, without the token of the answer. */
 export const keepEduyunUser = ({ eduyunUserName, eduyunUserId, gender }: EduyunUser) =>
   sessionStorage.setItem(KEY, JSON.stringify({ eduyunUserName, eduyunUserId, gender }))
 

@@ -6,17 +6,16 @@ import { globalNavigator } from '@/core/navigator'
 const CONFIRMATION = 'pages/eduyunBind/confirmLogin'
 
 /**
- * The ticket of a scan login: the first parameter when its name says so, else the second. It stays one value,
- * whatever the link has besides.
+ * The ticket of a scan login: the first parameter when "ticket" is in its name, else the second.
  */
 export function ticketOf(link: string) {
   const query = link.split('?')[1] ?? ''
-  // A plus is a plus here, not a blank.
+  // URLSearchParams would turn a plus into a blank.
   const [first, second] = [...new URLSearchParams(query.replaceAll('+', '%2B'))]
   return (first?.[0].includes('ticket') ? first : second)?.[1] ?? ''
 }
 
-/** A link of the education cloud opens its page as soon as the login or home stands. */
+/** Opens the page for a link of the education cloud as soon as the login or home is open. */
 export function followScanLogin() {
   const isReady = () => globalNavigator.pages.some(({ path }) => ['pages/login', 'pages/home'].includes(path))
 
@@ -24,7 +23,7 @@ export function followScanLogin() {
     const urlScheme = launch.urlSchemeData
     if (!/[?&][^=&]*ticket/.test(urlScheme) || !isReady()) return
     launch.urlSchemeData = ''
-    // Whoever scans again after a ticket has expired sees one page, not two.
+    // A second scan, after a ticket has expired, replaces the page of the first.
     const isOpen = globalNavigator.topPage?.path === CONFIRMATION
     globalNavigator[isOpen ? 'replacePage' : 'pushPage'](CONFIRMATION, { data: { urlScheme } })
   }

@@ -30,7 +30,7 @@ registerPages(
 let leave = () => {}
 const agree = () => localStorage.setItem('isAgreeUserInstructionStudent', 'true')
 
-/** Opens the page above those that stand there, and waits until its first update check is done. */
+/** Opens the login above the open pages, and waits until its first update check is done. */
 async function openLogin(data?: LoginPageData) {
   const run = runPage(loginController, data, 'pages/login')
   stack.push(run.page)
@@ -56,17 +56,17 @@ test('a first sign-in asks for both agreements, then leads home and is remembere
   const events = await openLogin()
   expect(events.consentShown).toBe(true)
   Object.assign(events, PUPIL)
-  events.sureUserInstruction()
+  events.confirmConsent()
   expect(texts()).toEqual(['您需要同意全部协议，才可以使用本产品及服务'])
 
-  for (const read of [events.userProtocolProtection, events.privacyProtection]) {
+  for (const read of [events.openProtocol, events.openPrivacy]) {
     const reading = read()
     await vi.waitFor(() => expect(stack).toHaveLength(2))
     globalNavigator.topPage?.entered()
     await reading
     globalNavigator.popPage()
   }
-  events.sureUserInstruction()
+  events.confirmConsent()
   expect(events.consentShown).toBe(false)
   await vi.waitFor(() => expect(paths()).toEqual(['pages/home']))
   expect(root.user?.fullName).toBe('倪小波')

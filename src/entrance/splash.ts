@@ -33,7 +33,7 @@ export function getSplashScreenImg({ densityBucket = '', width, height }: Screen
 const SHOWN_BEFORE = 'advPageNotFirstLoad'
 const FIRST_TIME_LONGER = 1500
 
-/** Returns what uncovers the start page and reports the start. Only its first call counts. */
+/** Returns a function that hides the splash screen and reports the start of the app. Only its first call counts. */
 export function splashRemover() {
   const longer = device.platform === 'iOS' && !localStorage.getItem(SHOWN_BEFORE)
   let removed = false

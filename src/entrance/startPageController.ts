@@ -44,7 +44,7 @@ export function startPageController() {
     getPlatformAndConnection()
     fetchAhead(token ? 'pages/home' : 'pages/login')
     lifecycle.onReady(deviceReady)
-    // Returns are noticed for as long as the app runs, not only on this page.
+    // Not ended with this page: the app comes back to the foreground for as long as it runs.
     lifecycle.onResume(resumed)
     page.untilGone(events.pictureShown)
     getAdvMessList()
@@ -84,12 +84,12 @@ export function startPageController() {
     if (leave()) goOn()
   }
 
-  /** Whatever leads away from here does so once. */
+  /** False when the page is already being left: taps, countdown and answers may all ask for it. */
   function leave() {
     if (leaving) return false
     leaving = true
     stopCountdown()
-    // The user record may take its time: until then the page shows that it works.
+    // Shows the spinner while the user record loads.
     events.ignoresTaps = true
     events.showsAdvert = false
     return true
@@ -101,7 +101,7 @@ export function startPageController() {
     else open('pages/login')
   }
 
-  /** Only a refusal leads to the login. Where no answer comes, home asks once more. */
+  /** Only a refusal leads to the login. Without an answer home opens, and asks again. */
   async function isWelcome() {
     try {
       const { data } = await whileHere(userService.getUser())
@@ -113,7 +113,7 @@ export function startPageController() {
     }
   }
 
-  /** Takes this page's place, also below the advert's own page. Nothing else leads on, so it has to work. */
+  /** Replaces this page, also below the advert's own page. Retries until it works, since nothing else leads on. */
   async function open(path: string, data?: unknown) {
     if (!(await page.replaceBy(path, { data }))) page.after(TRY_AGAIN, () => open(path, data))
   }

@@ -4,7 +4,7 @@ import type { Advert } from './startPageService'
 
 interface DetailData {
   data: Advert
-  /** Puts the page that comes next below this one. */
+  /** Opens the next page, below this one. */
   callback?: () => void
 }
 

@@ -11,7 +11,7 @@ import { storeToken, type TokenRecord } from '@/core/session'
 import { dropData } from '@/core/usage'
 import { isEmpty } from '@/core/util'
 
-/** A sign-in as another pupil can't be renewed, but only whole token records are restored. */
+/** The token for another pupil's account can't be renewed, but only complete token records are restored. */
 const NO_REFRESH_TOKEN = 'none'
 
 /** Finds a pupil and enters the app with that pupil's data. */

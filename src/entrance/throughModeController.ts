@@ -6,7 +6,7 @@ import { dropToken, restoreToken, session } from '@/core/session'
 /** Lets the person choose between the own account and that of a pupil. */
 export function throughModeController() {
   function enterOwn() {
-    // What is left of another pupil's sign-in would speak for the own account.
+    // Drops the token of another pupil's account, which would be used in place of the own.
     if (sessionStorage.getItem('token_type') === 'mock') {
       dropToken(sessionStorage)
       forgetOwnKeys()

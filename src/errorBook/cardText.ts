@@ -16,10 +16,10 @@ import {
   QuestionType,
 } from '@/common-components/questions/records'
 
-/** No card has room for more signs of an article. */
+/** Characters of an article: no card has room for more. */
 const ENOUGH = 300
 
-/** Cut behind a paragraph: what is left open there closes by itself. */
+/** Cuts at the end of a paragraph: the browser closes the tags that are still open. */
 function shortened(html: string) {
   const end = html.indexOf('</p>', ENOUGH)
   return end < 0 ? html : html.slice(0, end)
@@ -30,7 +30,7 @@ const block = (html: string) => `<div>${html}</div>`
 const { vocabularySingleOption, vocabularyMultiOption } = QuestionType
 const HAS_CHOICES: number[] = [vocabularySingleOption, vocabularyMultiOption]
 
-/** A question with room for what is missing, and what there is to choose from. */
+/** The text of a question with gaps for its blanks, and its options. */
 function questionText({ QuestionText, QuestionTypeId, Options }: Question) {
   const choices = HAS_CHOICES.includes(QuestionTypeId) ? Options : []
   return [
@@ -62,7 +62,7 @@ function linesOf({ Question, Article, Video, ...group }: QuestionGroup) {
   return (Video?.VideoQuestions ?? []).map(({ QuestionText }, index) => `${index + 1}. ${QuestionText}`)
 }
 
-/** What the card of a wrong question says, as markup: nothing of a broken one, or of a kind that it doesn't know. */
+/** The text of a card as markup; empty for a broken question or an unknown kind. */
 export function cardText(group: QuestionGroup | null) {
   try {
     return group ? linesOf(group).filter(Boolean).map(block).join('') : ''

@@ -23,7 +23,7 @@ export interface Mark {
 
 const [SINGLE, ARTICLE, MARKED_WORDS] = [2, 3, 11]
 
-/** In English whole texts stand beside the points of knowledge. */
+/** English can also be filtered by kinds of texts, beside the knowledge points. */
 export const TEXTS: Mark[] = [
   { name: '阅读理解', asks: { assessmentQuestionTaxonomyTypeList: [ARTICLE] } },
   {
@@ -46,8 +46,8 @@ interface Choice {
   isFavoured: boolean
 }
 
-/** What the pupil marks counts only once it is confirmed. */
-export function listFilter(subjectId: number) {
+/** What the pupil marks is applied only when it is confirmed. */
+export function useListFilter(subjectId: number) {
   const page = usePage()
   const [newestUnits, newestPoints] = [page.latest(), page.latest()]
   let confirmed: Choice = { marks: [], isFavoured: false }
@@ -68,7 +68,7 @@ export function listFilter(subjectId: number) {
     reset() {
       filter.draft = { marks: [], isFavoured: false }
     },
-    /** What the list asks for from now on. */
+    /** Returns what the list asks for from now on. */
     confirm() {
       filter.isOpen = false
       confirmed = filter.draft

@@ -60,7 +60,7 @@ test('only what is confirmed narrows the list, its review and its practice', asy
   await narrow('阅读理解', 'Unit 1 新同学')
   await confirm()
   expect(events).toMatchObject({ selectedCount: 2, isFiltered: true })
-  events.toTemplateModule()
+  events.practise()
   await vi.waitFor(() => expect(stack).toHaveLength(3))
   expect(stack[2].data).toMatchObject({
     feature: 1,
@@ -86,7 +86,7 @@ test('among the favourites a heart that was taken back shifts neither the next p
   const { total } = events
   expect(total).toBeGreaterThan(30)
   const [first] = events.list.rows
-  await events.errorCollect(first)
+  await events.changeFavourite(first)
   expect(events).toMatchObject({ total, selectedCount: total - 1 })
   await events.homeworkDetail(first)
   expect(stack.at(-1)?.data).toMatchObject({ currentIndex: 0, total, params: { isFavoured: true } })
@@ -100,7 +100,7 @@ test('hearts go back when the server refuses, and follow the review', async () =
   const [row] = events.list.rows
   const before = row.favoured
   platform.fail('isFavoured', 500)
-  await events.errorCollect(row)
+  await events.changeFavourite(row)
   expect(row.favoured).toBe(before)
   broadcast('listNeedChange', [
     { id: row.id, favoured: !before },

@@ -13,7 +13,7 @@ import type { QuestionGroup } from '@/common-components/questions/records'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { listFilter, listsOf } from './listFilter'
+import { listsOf, useListFilter } from './listFilter'
 import { skipsNote } from './practiceNote'
 import { startPractice } from './startPractice'
 
@@ -27,7 +27,7 @@ const ORDERS: { title: string; orderBy: ErrorBookParams['orderBy'] }[] = [
   { title: '题型', orderBy: 'questionTypeOrder' },
 ]
 
-/** The wrong questions of a subject: to be sorted, narrowed, looked at whole, and practised. */
+/** The wrong questions of a subject, which can be sorted, filtered, opened and practised. */
 export function mainErrorBookController() {
   const page = usePage<{ subjectId: number }>()
   const { subjectId } = page.data
@@ -35,7 +35,7 @@ export function mainErrorBookController() {
   let hasNext = true
 
   const list = usePagedList<WrongQuestion>(ask, PAGE_SIZE, () => hasNext)
-  const filter = listFilter(subjectId)
+  const filter = useListFilter(subjectId)
 
   const events = reactive({
     list,
@@ -48,7 +48,7 @@ export function mainErrorBookController() {
     } as ErrorBookParams,
     /** The length of the whole list. */
     total: 0,
-    /** What can be practised. */
+    /** How many questions can be practised. */
     get selectedCount() {
       return this.total - countGone(this.params, this.list.rows)
     },
@@ -77,19 +77,19 @@ export function mainErrorBookController() {
     filter,
     searchErrorBook: () => renew(filter.confirm()),
 
-    errorCollect: (row: WrongQuestion) =>
+    changeFavourite: (row: WrongQuestion) =>
       flip(row, 'favoured', favoured =>
         errorBookService.errorCollect({ id: row.id, favoured, subjectId: row.subjectId }),
       ),
     homeworkDetail: oneAtATime(homeworkDetail),
 
-    /** The practice explains itself first. */
+    /** The sheet that explains the practice is open. */
     isAsking: false,
     consolidate() {
-      if (skipsNote('consolidate')) return events.toTemplateModule()
+      if (skipsNote('consolidate')) return events.practise()
       events.isAsking = true
     },
-    async toTemplateModule() {
+    async practise() {
       await startPractice({ feature: 1, ...events.params })
       events.isAsking = false
     },

@@ -1,12 +1,12 @@
 import { ref } from 'vue'
 import { changeRecord, readRecord } from '@/core/storedRecord'
 
-/** Practices that explain themselves first. */
+/** Practices that are explained before they start. */
 type Explained = 'consolidate' | 'wrongTopic'
 
 const KEY = 'localData'
 
-/** The pupil doesn't want to read it again. */
+/** The pupil has chosen not to read it again. */
 export const skipsNote = (name: Explained) => readRecord<Record<Explained, string>>(KEY)[name] === 'true'
 
 export function noteSwitch(name: Explained) {

@@ -53,7 +53,7 @@ const listOf =
   (subjectId: number) =>
     http.list<Row>(address(name, subjectId))
 
-/** What the error book tells beside its questions. */
+/** What the error book loads beside its questions. */
 export const getService = {
   getTextbooks: listOf<Textbook>('getErrorTextbook'),
   getKnowledge: listOf<KnowledgePoint>('getErrorUserKnowledge'),

@@ -18,7 +18,7 @@ type Practice = Pick<
   | 'orderBy'
 > & { feature: 1 | 2 | 3 | 4 | 5 }
 
-/** The player is still being fetched: what was tapped shows it. */
+/** The player is still loading; the tapped button shows dots. */
 export const isStarting = ref(false)
 
 export const startPractice = oneAtATime(async (practice: Practice) => {

@@ -2,7 +2,7 @@ import { afterFrame } from '@/core/util'
 
 let last = Promise.resolve()
 
-/** One frame for each who asks, in order: long texts that are drawn at once would halt a scrolling thumb. */
+/** Gives each caller a frame of its own, in order: long texts that are drawn at once would block scrolling. */
 export function nextTurn() {
   last = last.then(afterFrame)
   return last

@@ -2,8 +2,9 @@ import { reactive } from 'vue'
 import { showGuides } from '@/common-components/guides/guides'
 import type { TaskFilter } from '@/common-components/homework/taskListService'
 import { root } from '@/core/appState'
+import { globalNavigator } from '@/core/navigator'
 import { keep } from '@/core/storedRecord'
-import { taskFilters } from './taskFilters'
+import { useTaskFilters } from './taskFilters'
 import { taskListController } from './taskListController'
 
 const NOTICE_KEY = 'needShowClassNotice'
@@ -12,7 +13,7 @@ const NOTICE_KEY = 'needShowClassNotice'
 export function taskController() {
   let filter: TaskFilter = {}
   const lists = [taskListController('latest', () => filter), taskListController('history', () => filter)]
-  const filters = taskFilters()
+  const filters = useTaskFilters()
 
   const events = reactive({
     lists,
@@ -24,13 +25,14 @@ export function taskController() {
       keep(NOTICE_KEY, 'no')
     },
 
+    toWorkbooks: () => globalNavigator.pushPage('pages/playList/practice'),
     filters,
     isFiltering: false,
     async openFilter() {
       events.isFiltering = true
       await filters.load()
     },
-    /** Only now do the lists change; whoever closes the drawer otherwise keeps them. */
+    /** Only this changes the lists; closing the drawer doesn't. */
     applyFilter() {
       filter = filters.marked()
       for (const { list } of lists) list.restart()

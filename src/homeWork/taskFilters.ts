@@ -19,7 +19,7 @@ type Kind = keyof typeof TITLES
 const KINDS = Object.keys(TITLES) as Kind[]
 
 /** What the pupil marks in the drawer; the marks stay as long as the page. */
-export function taskFilters() {
+export function useTaskFilters() {
   const newest = usePage().latest()
   const state = reactive({
     classes: [] as ClassSubjects[],
@@ -41,7 +41,7 @@ export function taskFilters() {
         : [],
     }
   })
-  /** The class chosen last may have fewer subjects than the mark has passed. */
+  /** After a change of class the marked subject may be missing; then the first choice counts. */
   const chosen = (kind: Kind) => (choices.value[kind][state.marks[kind]] ? state.marks[kind] : 0)
   const idOf = (kind: Kind) => choices.value[kind][chosen(kind)]?.id
 

@@ -14,7 +14,7 @@ interface Listed extends Omit<TaskRow, 'items'> {
 
 const dayOf = (seconds: number | string) => new Date(Number(seconds) * 1000).toDateString()
 
-/** Puts neighbours of one day under one heading, also where the server or a page parts them. */
+/** Puts homework of one day under one heading, also when the server or a new page splits the day. */
 export function joinDays(listed: Listed[]) {
   const days: TaskRow[] = []
   for (const { task, time, currentServerTime } of listed) {

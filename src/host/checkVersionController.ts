@@ -79,7 +79,7 @@ export function versionController() {
       if (open) await fetchAndInstall()
       return
     }
-    // Installing restarts the app, so nothing is installed behind the pupil's back.
+    // Installing restarts the app, so nothing is installed once the dialog is closed.
     if (open && (await updateService.isReadyToInstall())) await install()
     else finish()
   }
@@ -134,7 +134,7 @@ export function versionController() {
     events.releaseNotes = answer?.data ?? ''
   }
 
-  // Only a button of the dialog leads on, not the device's back button.
+  // The device's back button must not close the dialog.
   onScopeDispose(takeBackButton(() => {}))
   onScopeDispose(() => {
     open = false

@@ -2,7 +2,7 @@ import { isCalm } from '@/core/util'
 
 export const SLIDE = 260
 
-/** Moves a whole screen; the end position is left to the style sheet. */
+/** Animates a whole page; afterwards its style sheet places it. */
 export async function slide(element: Element, from: string, to: string) {
   if (!element.animate || isCalm()) return
   const timing = { duration: SLIDE, easing: 'cubic-bezier(0.22, 0.8, 0.3, 1)', fill: 'forwards' as const }

@@ -6,8 +6,8 @@ import { slide } from './slide'
 const EDGE = 24
 
 /**
- * A swipe from the left edge goes back. The page follows the finger unless it has its own idea of "back",
- * such as a question to ask first.
+ * A swipe from the left edge goes back. The page follows the finger, unless it has a handler for the back button,
+ * which may ask a question first.
  */
 export function useSwipeBack(navigator: () => HTMLElement | undefined) {
   let start: { x: number; y: number } | null = null

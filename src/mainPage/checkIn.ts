@@ -76,8 +76,8 @@ export function weeklyCheckIn(overlays: OverlayRow) {
     events.checkInList?.userDatas.some(({ weekDay, status }) => weekDay === day && status === 0)
 
   /**
-   * Without a day it is today, which the server alone knows: on a screen from yesterday the button would buy that day.
-   * It may have taken a check-in whose answer got lost: then it would refuse every further try.
+   * Without a day it checks in for today, and first asks the server which day that is: the week on the screen may be
+   * from yesterday. After a failure it looks again, since the check-in may be saved although its answer was lost.
    */
   async function save(missedDay?: number) {
     if (!missedDay) await getCheckList()

@@ -8,14 +8,14 @@ import type { PageLife } from '@/core/page'
 import type { OverlayRow } from './overlays'
 
 /**
- * Finds out whose homework shows first. `settled` runs each time when that is known; until a pupil of
- * several classes has chosen, and without an answer, it is the first class.
+ * Finds the default class, whose homework shows first, and calls `settled` each time it is known. Until a pupil of
+ * several classes has chosen, and when the server doesn't answer, it is the first class.
  */
 export function classChoice({ latest }: PageLife, overlays: OverlayRow, settled: () => void) {
   const newest = latest()
   const events = reactive({
     marked: null as ClassRecord | null,
-    /** The default class did not come: a pull at the page asks again, and so does coming back to it. */
+    /** The default class did not load. Pull-to-refresh retries, and so does coming back to the page. */
     failed: false,
     settle,
     choose: oneAtATime(choose),

@@ -11,7 +11,7 @@ const MODULES = {
   microvideo: 'pages/microVideo/app/microVideo',
 }
 
-/** What the entries row leads to, from left to right. */
+/** The buttons of the entries row, from left to right. */
 export const ENTRIES = [
   { name: 'vrl', label: '视听说' },
   { name: 'homework', label: '作业中心' },
@@ -22,7 +22,7 @@ export const ENTRIES = [
 
 type Entry = (typeof ENTRIES)[number]['name']
 
-/** Another app of ours; whoever lacks it gets it there. */
+/** Opens our other app, or its download page when it isn't installed. */
 async function startCompanion() {
   const { companionApp } = rootConfig
   if (await openApp(companionApp)) return

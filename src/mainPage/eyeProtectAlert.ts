@@ -4,13 +4,13 @@ import type { PageLife } from '@/core/page'
 
 /** Seconds. */
 const HALF_AN_HOUR = 1800
-/** Milliseconds. So long away from the app the eyes have had their rest. */
+/** Milliseconds. After so long away from the app the eyes have rested. */
 const REST = 600_000
 const HEADLINE = '你已经在线学习超过30分钟啦～'
 
 const isWanted = () => isEyeProtectionStored() && Boolean(localStorage.getItem('access_token'))
 
-/** Reminds of a rest, above whatever page is open. Home lives as long as the pupil is signed in. */
+/** Reminds the pupil to rest, on whatever page. Home stays open as long as the pupil is signed in. */
 export function showEyeProtectAlert({ every, on }: PageLife) {
   let seconds = 0
   let seenAt = 0
@@ -19,7 +19,7 @@ export function showEyeProtectAlert({ every, on }: PageLife) {
     seconds = 0
   })
   every(1000, () => {
-    // The next half an hour begins once the reminder was read; away from the app the eyes rest.
+    // Time counts only in the foreground, and not while the reminder is open.
     if (document.hidden || !isWanted() || notices.alerts.some(({ title }) => title === HEADLINE)) return
     const now = Date.now()
     seconds = now - seenAt > REST ? 1 : seconds + 1

@@ -20,7 +20,7 @@ export function globalDialog(overlays: OverlayRow) {
   async function initGlobalDialog() {
     try {
       const { data } = await loginService.getGlobalDialog(1)
-      // Old servers say "null" or "undefined" in words.
+      // Old servers answer with the text "null" or "undefined".
       if (!data || typeof data === 'string' || data._id === localStorage.getItem(KEY)) return
       keep(KEY, data._id)
       events.notice = data

@@ -218,7 +218,7 @@ test('notice, check-in and invitation come one after the other', async () => {
 })
 
 test('a new day begins at home as a start of the app does', async () => {
-  const renew = vi.spyOn(afterBreak, 'renewAfterBreak')
+  const renew = vi.spyOn(afterBreak, 'useAfterBreak')
   platform.state.settings.checkedIn = false
   platform.fail('/getCheckList', 500)
   const events = open('NIBBO2027')

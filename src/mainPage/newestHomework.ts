@@ -20,7 +20,7 @@ export function newestHomework(page: PageLife) {
     load,
   })
 
-  /** What stands there stays until its successors have come, but not for another class. */
+  /** The old homework stays on the screen while the new loads, unless the class has changed. */
   async function load() {
     const wanted = defaultClassId()
     if (wanted !== classId) events.tasks = []
@@ -38,7 +38,7 @@ export function newestHomework(page: PageLife) {
   followTasks(page, change => {
     const before = events.tasks
     events.tasks = before.map(change)
-    // What is done makes room for the next homework.
+    // A finished homework makes room for the next one.
     if (events.tasks.some((task, index) => isDone(task) && !isDone(before[index]))) load()
   })
   return events

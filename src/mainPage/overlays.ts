@@ -3,7 +3,7 @@ import { guide } from '@/common-components/guides/guides'
 
 type Overlay = 'classChoice' | 'globalDialog' | 'checkIn' | 'wechatFamily'
 
-/** What home asks and tells by itself stands in a row: the pupil sees one thing at a time. */
+/** A queue for the dialogs that home opens by itself: the pupil sees one at a time. */
 export function overlayRow() {
   const row = reactive<Overlay[]>([])
   const hasBegun = ref(false)

@@ -16,7 +16,7 @@ export const QR_CODE = 'images/mainPage/app/Group 4.png'
 
 const userid = () => localStorage.getItem('userid') || root.user?.userId || ''
 
-/** An answer that doesn't come counts as "no". */
+/** A failed request counts as "no". */
 async function isBound() {
   const answer = await userInformationService.getBoundWechat(userid()).catch(() => null)
   return answer?.data.result === true
@@ -29,14 +29,14 @@ const invitation = () =>
     `weChatFamilyShare?userId=${userid()}`,
   )
 
-/** Asks pupils who have come some way to invite their parents, at most once in two weeks. */
+/** Asks pupils from level 5 on to invite their parents, at most once in two weeks. */
 export function wechatFamily({ after, on }: PageLife, overlays: OverlayRow, rankData: () => RankData) {
   let isAsked = false
   let binding: Promise<void> | undefined
   const events = reactive({
-    /** Until the answer is there nobody is invited. */
+    /** True until the answer is there, so that nobody is invited too early. */
     isBindWechatFamily: true,
-    /** The pupil chooses where to send the invitation. */
+    /** The share sheet is open. */
     isSharing: false,
     readBinding,
     inviteParents,
@@ -49,7 +49,7 @@ export function wechatFamily({ after, on }: PageLife, overlays: OverlayRow, rank
 
   const hide = () => overlays.close('wechatFamily')
 
-  /** Runs once the pupil is known; the experience may take longer. */
+  /** Called once the user record is loaded; the experience may come later. */
   function readBinding() {
     binding ??= isBound().then(bound => {
       events.isBindWechatFamily = bound
@@ -57,7 +57,7 @@ export function wechatFamily({ after, on }: PageLife, overlays: OverlayRow, rank
     return binding
   }
 
-  /** Runs once the experience is known; the parents' side may take longer. */
+  /** Called once the experience is loaded; whether the parents are bound may be known later. */
   async function inviteParents() {
     if (isAsked) return
     isAsked = true

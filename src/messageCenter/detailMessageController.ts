@@ -8,7 +8,7 @@ import { type DetailMessage, detailMessageService } from './services'
 
 interface DetailData {
   messageId: string
-  /** Somebody else's message: it is looked at, not read. */
+  /** Somebody else's message: opening it doesn't mark it as read. */
   studentShare?: boolean
 }
 
@@ -17,7 +17,7 @@ const WITHOUT_TIME = 5
 /** The first value in the address of the page, whatever its name. */
 const idInAddress = () => [...new URLSearchParams(location.hash.split('?')[1]).values()][0] ?? ''
 
-/** Shows one message. Opened by its address, it stands alone. */
+/** Shows one message. Opened by its address, the page has no way back. */
 export function detailMessageController() {
   const page = usePage<DetailData | undefined>()
   const newest = page.latest()
@@ -33,7 +33,7 @@ export function detailMessageController() {
     detailMessage: null as DetailMessage | null,
     time: '',
     failed: false,
-    /** Nobody is signed in: only then does the server give the message away. */
+    /** The server refused the message, since nobody is signed in. */
     isRefused: false,
     load,
     enter,
@@ -53,7 +53,7 @@ export function detailMessageController() {
     }
   }
 
-  /** To the app below. Whoever has to sign in there finds the message afterwards. */
+  /** Leads to the app below. If the pupil has to sign in there, the message opens again afterwards. */
   function enter() {
     if (events.isRefused) launch.urlSchemeData = `app://detailMessage?id=${encodeURIComponent(messageId)}`
     page.close()

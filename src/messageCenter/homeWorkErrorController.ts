@@ -2,7 +2,7 @@ import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 
-/** Stands in for a homework that its teacher has deleted. */
+/** Shown instead of a homework that its teacher has deleted. */
 export function homeWorkErrorController() {
   const { page, close } = usePage()
 

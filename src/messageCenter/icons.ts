@@ -1,6 +1,6 @@
 import type { Message } from './services'
 
-/** Kinds that the servers invent later look like a plain notice. */
+/** Kinds of messages with an icon of their own; all others get that of a plain notice. */
 const DRAWN = [1, 2, 3, 4, 5, 6, 96, 97, 98, 99, 20190605, 20191001, 20191225]
 
 export const iconOf = ({ messageAttribute }: Message) =>

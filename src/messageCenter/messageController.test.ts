@@ -70,7 +70,7 @@ test.each([
   ['冬日单词', [], ['活动已经结束']],
 ])('%s: a double tap opens %j once, and the dot goes', async (title, opened, alerts) => {
   const { events, find } = await openCentre()
-  await Promise.all([events.changeClicks(find(title)), events.changeClicks(find(title))])
+  await Promise.all([events.openMessage(find(title)), events.openMessage(find(title))])
   expect([paths().slice(2), texts()]).toEqual([opened, alerts])
   await vi.waitFor(() => expect(events.isUnread(find(title))).toBe(false))
 })
@@ -78,9 +78,9 @@ test.each([
 test('a homework that did not come says so, and the next tap opens it', async () => {
   const { events, find } = await openCentre()
   platform.fail('/getSpecificAssessment', 500)
-  await events.changeClicks(find('Unit 6 单项选择'))
+  await events.openMessage(find('Unit 6 单项选择'))
   expect([paths().length, texts()]).toEqual([2, ['消息没有打开，请再试一次']])
-  await events.changeClicks(find('Unit 6 单项选择'))
+  await events.openMessage(find('Unit 6 单项选择'))
   expect(paths()).toHaveLength(3)
 })
 
@@ -88,7 +88,7 @@ test('a message that was read in full loses its dot, and home hears when the pup
   const heard: Broadcasts['refreshMessageCounts'][] = []
   const end = listen('refreshMessageCounts', data => heard.push(data))
   const { events, find } = await openCentre()
-  await events.changeClicks(find('运动会'))
+  await events.openMessage(find('运动会'))
   expect(events.isUnread(find('运动会'))).toBe(true)
   const detail = runPage(detailMessageController, { messageId: find('运动会')._id })
   await vi.waitFor(() => expect(detail.events.detailMessage?.messageContent).toContain('接力赛'))

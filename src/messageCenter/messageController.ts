@@ -12,7 +12,7 @@ import { deleteMessageService, detailMessageService, type Message, messageServic
 const PAGE_SIZE = 15
 const [UNREAD, READ] = [1, 2]
 
-/** Messages without a text of their own; whatever isn't here has one, which its page shows. */
+/** Kinds of messages that do something instead of showing a text. All others open on a page of their own. */
 const ACTIONS: Partial<Record<number, (message: Message, from: Page) => unknown>> = {
   96: () => globalNavigator.pushPage('pages/homeWork/app/task'),
   97: () => {},
@@ -41,7 +41,7 @@ export function messageController() {
     list.rows = list.rows.map(row => (row._id === _id ? { ...row, status } : row))
   }
 
-  /** To ask for a message is to read it; the first answer may still call it unread. */
+  /** Loading a message marks it as read on the server, but the first answer may still say "unread". */
   async function read(_id: string, isFirst: boolean) {
     try {
       const { data } = await detailMessageService.detailMessage(_id)
@@ -76,11 +76,11 @@ export function messageController() {
 
   const events = reactive({
     list,
-    /** The message that is on its way to the screen; until it is there no other one opens. */
+    /** Id of the message that is being opened; meanwhile no other one opens. */
     messageId: '',
     isUnread: ({ status }: Message) => status === UNREAD,
 
-    async changeClicks(message: Message) {
+    async openMessage(message: Message) {
       if (events.messageId) return
       events.messageId = message._id
       await open(message)

@@ -3,7 +3,7 @@ import { http } from '@/core/http'
 
 export interface Message {
   _id: string
-  /** What kind of message it is: decides over its icon and what a tap opens. */
+  /** The kind of message, which decides on its icon and on what a tap opens. */
   messageAttribute: number
   messageTitle: string
   realSendTime: string
@@ -19,7 +19,7 @@ export interface Message {
 
 export interface DetailMessage extends Message {
   messageContent?: string | null
-  /** A web page that stands in for the text. */
+  /** A web page that is shown instead of the text. */
   h5Url?: string | null
   messagePushType?: number | string
 }
@@ -47,7 +47,7 @@ export const detailMessageService = {
   /** From now on the message counts as read. */
   detailMessage: (id: string) => http.get<DetailMessage>(urlOf('messageCenterBasePath', `${pathOf(id)}/1/2`)),
 
-  /** For whoever has the message from somebody else. */
+  /** Loads somebody else's message without marking it as read. */
   reviewMessage: (id: string) =>
     http.get<DetailMessage>(urlOf('messageCenterBasePath', `/sec/records/review/${encodeURIComponent(id)}`)),
 }

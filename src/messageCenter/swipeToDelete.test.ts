@@ -24,7 +24,7 @@ afterEach(() => app.unmount())
 const row = (index: number) => box.querySelectorAll<HTMLElement>('.swipe-row')[index]
 const openRows = () => [0, 1].filter(index => row(index).classList.contains('open'))
 
-/** Returns how the row stood just before the finger left it. */
+/** Returns the position of the row just before the finger was lifted. */
 async function touch(index: number, ...points: [number, number][]) {
   const content = row(index).querySelector('p') as HTMLElement
   const send = (type: string, clientX = 0, clientY = 0) =>

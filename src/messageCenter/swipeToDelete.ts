@@ -3,17 +3,17 @@ import { computed, onScopeDispose, type Ref, reactive, ref, shallowRef } from 'v
 
 type Box = Readonly<Ref<HTMLElement | null>>
 
-/** A finger that has moved less has no direction yet. */
+/** Pixels that a finger has to move before its direction counts. */
 const SLOP = 6
 
-/** The one row that stands open, in whatever list. */
+/** The one row that is open, in whatever list. */
 const openRow = shallowRef<symbol>()
 
 /**
  * A swipe to the left pushes the row aside, off the button that lies to its right. While a row is open, the
  * next touch on any row only closes it: that touch clicks nothing but the button.
  */
-export function swipeToDelete(row: Box, button: Box) {
+export function useSwipeToDelete(row: Box, button: Box) {
   const id = Symbol()
   const isOpen = computed(() => openRow.value === id)
   const shift = ref(0)
@@ -59,7 +59,7 @@ export function swipeToDelete(row: Box, button: Box) {
     letGo(opens ? 300 : 150)
   })
 
-  // The browser scrolls the list with this finger.
+  // The browser has taken this touch to scroll the list.
   useEventListener(row, 'pointercancel', () => {
     closes = false
     letGo(300)

@@ -7,7 +7,7 @@ import { GONE, videoService } from './videoService'
 const LONGEST = 200
 const READ = 2000
 
-/** Takes one comment on a video. */
+/** Sends a comment on a video. */
 export function microSuggestionController() {
   const page = usePage<{ microVideoId: number }>()
 

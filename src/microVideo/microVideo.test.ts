@@ -36,12 +36,12 @@ test('a video has one heart, wherever it stands', async () => {
   const events = await openVideos()
   const [recommended] = events.recommendVideos ?? []
   const inList = events.list.rows.find(({ microVideoId }) => microVideoId === recommended.microVideoId)
-  await events.toCollect(recommended)
+  await events.changeCollect(recommended)
   expect(inList?.collect).toBe(true)
   expect(texts()).toEqual(['收藏成功'])
 
   platform.fail('/videos/collection', 500)
-  await events.toCollect(recommended)
+  await events.changeCollect(recommended)
   expect([recommended.collect, inList?.collect]).toEqual([true, true])
   broadcast('updateVideoCollectStatus', [{ microVideoId: recommended.microVideoId, collect: false }])
   expect([recommended.collect, inList?.collect]).toEqual([false, false])

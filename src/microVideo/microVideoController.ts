@@ -5,18 +5,18 @@ import { flip } from '@/common-components/flip'
 import { showGuides } from '@/common-components/guides/guides'
 import { usePagedList } from '@/common-components/lists/pagedList'
 import { collectionService, playMicroVideo } from '@/common-components/microVideo/microVideos'
+import { CHINESE, ENGLISH } from '@/common-components/subjects'
 import type { CountedPage } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { type Taxonomy, type VideoFilter, type VideoRow, videoService } from './videoService'
 
-const ENGLISH = { homeworkSubjectId: 1, title: '' }
-const CHINESE = 3
+const FIRST_SUBJECT: Subject = { homeworkSubjectId: ENGLISH, title: '' }
 const RECOMMENDED = 4
 const KNOWLEDGE = '按知识点学习'
 
-/** What the list shows, and how that is called. */
+/** The filter of the list, with its name on the screen. */
 interface Chosen extends VideoFilter {
   name: string
 }
@@ -28,12 +28,12 @@ const COLLECTED: Chosen = { name: '我的收藏', collectFlag: 1 }
 export function microVideoController() {
   const page = usePage()
   const [newestRecommendations, newestKnowledge] = [page.latest(), page.latest()]
-  /** The same video may stand among the recommendations and in the list: it has one heart and one count. */
+  /** By id, since a video may be both recommended and in the list: there it shares one heart and one count. */
   const known = new Map<number, VideoRow>()
   const list = usePagedList(loadVideos)
 
   const events = reactive({
-    subject: chosenSubjects().microVideo ?? ENGLISH,
+    subject: chosenSubjects().microVideo ?? FIRST_SUBJECT,
     subjects: [] as Subject[],
     isChoosingSubject: false,
     get otherSubjects() {
@@ -41,7 +41,7 @@ export function microVideoController() {
         ({ homeworkSubjectId }) => homeworkSubjectId !== this.subject.homeworkSubjectId,
       )
     },
-    /** Null while they are on their way: the list below keeps its place. */
+    /** Null while they load: placeholders keep the list below in its place. */
     recommendVideos: null as VideoRow[] | null,
     list,
     chosen: ALL,
@@ -77,7 +77,7 @@ export function microVideoController() {
     openSearch: () => globalNavigator.pushPage('pages/microVideo/app/microVideoSearch', { data: { search } }),
     clearOption: () => filterBy(ALL),
     play: (video: VideoRow) => playMicroVideo(video, events.subject.homeworkSubjectId),
-    toCollect,
+    changeCollect,
   })
 
   function shared(video: VideoRow) {
@@ -86,7 +86,7 @@ export function microVideoController() {
     return Object.assign(record, video)
   }
 
-  /** A list that begins anew also asks for what isn't there yet around it. */
+  /** When the list reloads, also retries the subjects and recommendations that are missing. */
   function loadSurroundings() {
     if (!events.subjects.length) loadSubjects()
     if (!events.recommendVideos?.length) loadRecommendations()
@@ -108,7 +108,7 @@ export function microVideoController() {
     }
   }
 
-  /** When the list did not come either, its own "重试" asks for everything again. */
+  /** No alert when the list has failed, too: its "重试" button loads everything again. */
   async function tellBesideList(failure: unknown, text: string) {
     await until(() => list.busy).toBe(false)
     if (!list.failed) tellFailure(failure, text)
@@ -172,7 +172,7 @@ export function microVideoController() {
     showGuides({ flag: 'micVideoOption', target: 'clear', text: '点这里，回到全部视频' })
   }
 
-  async function toCollect(video: VideoRow) {
+  async function changeCollect(video: VideoRow) {
     const isSaved = await flip(video, 'collect', on => collectionService.collect(video.microVideoId, on))
     if (isSaved) showAlert('提示', video.collect ? '收藏成功' : '取消收藏成功')
   }

@@ -11,7 +11,7 @@ import { drawHostedVideo, type HostedVideoPlayer, loadHostedVideo } from '@/plat
 import { lifecycle } from '@/platform/lifecycle'
 import { GONE, type VideoDetail, type VideoRow, videoService } from './videoService'
 
-/** Nobody looks through more, and a phone would stand still while it draws them. */
+/** Nobody looks through more, and a phone would freeze while it draws them. */
 const MOST_RELATED = 30
 
 /** Plays a short lesson, and others that help with the same. */
@@ -19,7 +19,7 @@ export function microVideoPlayerController() {
   const page = usePage<MicroVideoData>()
   const [newest, newestDraw] = [page.latest(), page.latest()]
   const { subjectId, updateMicroVideoDataCount } = page.data
-  /** What the pupil has collected or given back here; the pages below show it, too. */
+  /** Hearts that the pupil has changed here, by video; sent to the pages below at the end. */
   const collected = new Map<number, boolean>()
   let player: HostedVideoPlayer | undefined
   let { videoId } = page.data
@@ -32,9 +32,9 @@ export function microVideoPlayerController() {
     related: null as VideoRow[] | null,
     failed: false,
     isDrawn: false,
-    /** Nothing but the film is missing. */
+    /** Only the film did not load. */
     isFilmLost: false,
-    /** With the pupil's own thumb. */
+    /** Includes the pupil's own like. */
     get complimentCount() {
       const { others = 0, isCompliment = false } = this.video ?? {}
       return others + Number(isCompliment)
@@ -85,7 +85,7 @@ export function microVideoPlayerController() {
     load()
   }
 
-  /** The outside player tells of every start; while one is not counted yet, the next is taken for the same. */
+  /** The hosted player reports every start. Until one has been saved, further ones count as the same view. */
   function countView() {
     if (isCounting) return
     isCounting = true
@@ -113,7 +113,7 @@ export function microVideoPlayerController() {
 
   function goToSuggestPage() {
     pause()
-    // There the keyboard would cover what is typed.
+    // In WeChat on Android the keyboard would cover the text field.
     if (device.inWeChatBrowser && !device.isIOS) return
     const { microVideoId } = events
     globalNavigator.pushPage('pages/microVideo/app/microSuggestion', { data: { microVideoId } })
@@ -127,7 +127,7 @@ export function microVideoPlayerController() {
     s2j_onPlayStart: countView,
   })
   page.untilGone(() => {
-    // A test below may have a video of its own.
+    // Restores the callbacks of a test below, which may have a video of its own.
     Object.assign(window, { s2j_onPlayerInitOver, s2j_onPlayStart })
     if (!collected.size) return
     const changes = [...collected].map(([microVideoId, collect]) => ({ microVideoId, collect }))

@@ -3,7 +3,7 @@ import type { MicroVideo } from '@/common-components/microVideo/microVideos'
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
-/** What a 404 means for a video that was on the screen a moment ago. */
+/** Told after a 404: the video was removed while it was on the screen. */
 export const GONE = '该视频处于未发布或已被删除！'
 
 const PUPIL = 1
@@ -25,7 +25,7 @@ export interface VideoFilter {
   collectFlag?: 1
 }
 
-/** Recommendations say by themselves what the pupil has collected. */
+/** `collect` comes only with recommendations; for other videos the collection has to be asked. */
 export type VideoRow = MicroVideo & { collect?: boolean }
 
 export interface VideoDetail {
@@ -74,7 +74,7 @@ export const videoService = {
   getRecommendList: (microVideoId: number, subjectId: number) =>
     http.list<VideoRow>(address(`/videos/recommend/${microVideoId}/${subjectId}`)),
 
-  /** The server counts one more view. */
+  /** Counts one more view, although it is a GET. */
   saveWatchAttempt: (microVideoId: number) => http.get(address(`/videos/play/${microVideoId}`)),
 
   compliment: (microVideoId: number, on: boolean) =>

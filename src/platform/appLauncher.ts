@@ -2,12 +2,12 @@ import { AppLauncher } from '@capacitor/app-launcher'
 import { device } from './device'
 
 /** Another app, as each system knows it. */
-export interface OtherApp {
+interface OtherApp {
   androidPackage: string
   iosScheme: string
 }
 
-/** Answers whether the other app has opened; a browser can't open any. */
+/** Resolves to whether the other app has opened; a browser can't open any. */
 export async function openApp({ androidPackage, iosScheme }: OtherApp) {
   const url = device.platform === 'Android' ? androidPackage : iosScheme && `${iosScheme}://`
   return device.inApp && url !== '' && (await AppLauncher.openUrl({ url })).completed

@@ -11,7 +11,7 @@ export interface CaptureOptions {
   saveToAlbum?: boolean
 }
 
-/** Why there is no picture when the pupil has turned back; the plug-in says so in these words. */
+/** The plug-in's error message when the pupil cancels. */
 export const CANCELLED = 'User cancelled photos app'
 
 /** Gives the picture's path among the app's files (a JPEG). Rejects on failure, and with `CANCELLED` as the message. */

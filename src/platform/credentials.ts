@@ -28,7 +28,7 @@ export const credentials = {
       return ''
     }
   },
-  /** A device that won't keep the password must not keep the pupil out. */
+  /** Never rejects: without a stored password the pupil can still sign in. */
   async write(password: string) {
     try {
       await store.setItem(KEY, password)

@@ -28,7 +28,7 @@ export const device = {
     return { height, width }
   },
 
-  /** Unset where nobody knows. */
+  /** Undefined when it is unknown. */
   async connectionType(): Promise<string | undefined> {
     if (!navigator.onLine) return 'none'
     const { connection } = navigator as { connection?: { type?: string; effectiveType?: string } }

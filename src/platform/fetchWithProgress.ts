@@ -5,7 +5,7 @@ interface Sent {
   signal: AbortSignal
 }
 
-/** As `fetch`, which can't tell how much of a file has been sent: `moved` hears whenever something has travelled. */
+/** Like `fetch`, which has no upload progress: `moved` is called whenever a part was sent or received. */
 export const fetchWithProgress = (
   url: string,
   { method = 'GET', headers = {}, body, signal }: Sent,
@@ -17,7 +17,7 @@ export const fetchWithProgress = (
     request.responseType = 'blob'
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
     request.onprogress = moved
-    // Without a body it would only make the browser ask another server for leave first.
+    // Without a body the listener would only cause a CORS preflight request.
     if (body) request.upload.onprogress = moved
     request.onload = () => {
       const { response, status, statusText } = request

@@ -31,13 +31,13 @@ export class TransferError extends Error {
 const carrier = async (): Promise<Carrier> =>
   (await (device.inApp ? import('./fileTransferNative') : import('./fileTransferWeb'))).carrier
 
-/** Milliseconds. What a phone reports as sent may lie in its own memory for long, where the line is slow. */
+/** Timeouts without progress, in milliseconds. A phone may report data as sent that still waits in its buffer. */
 const UPLOAD_STALLED = 60_000
 const DOWNLOAD_STALLED = 20_000
 
 let lastPart = 0
 
-/** Every transfer ends: with status -1 when the line is dead. */
+/** Every transfer settles: with status -1 when the connection is dead. */
 export const fileTransfer = {
   async upload(fileUrl: string, server: string, options: UploadOptions = {}) {
     const { upload } = await carrier()

@@ -7,7 +7,7 @@ function failed(error: { message: string; data?: FileTransferError }): never {
   throw new TransferError(error.data?.httpStatus ?? -1, error.message)
 }
 
-/** The shell can't stop a transfer: after an abort its end is ignored. */
+/** The plug-in can't stop a transfer: after an abort its result is ignored. */
 const aborted = (signal: AbortSignal) =>
   new Promise<never>((_, reject) => {
     const abort = () => reject(new TransferError(-1, 'Aborted'))
@@ -15,7 +15,7 @@ const aborted = (signal: AbortSignal) =>
     signal.addEventListener('abort', abort, { once: true })
   })
 
-/** Any other transfer that gets on shows as well that the line is alive. */
+/** Progress events come from all transfers at once: any of them shows that the connection is alive. */
 async function follow<T>(transfer: Promise<T>, { signal, moved }: Travel) {
   const endListening = endOf(FileTransfer.addListener('progress', moved))
   try {

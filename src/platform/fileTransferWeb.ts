@@ -3,7 +3,7 @@ import { fetchWithProgress } from './fetchWithProgress'
 import { contentOf, keepFile } from './filesWeb'
 import { type Carrier, TransferError } from './fileTransfer'
 
-/** The browser writes these itself and lets no page do it. */
+/** Only the browser itself may set these. */
 const OWN_HEADERS = ['host', 'content-length']
 
 function sendable(headers: Record<string, string>) {

@@ -7,14 +7,17 @@ export interface FileEntry {
   size: number
   /** The content type; '' when the name doesn't tell. */
   type: string
-  /** Milliseconds since 1970. A browser's store doesn't tell: it tidies up by itself. */
+  /** Milliseconds since 1970. Unset in browsers, where filesWeb.ts deletes old files itself. */
   savedAt?: number
 }
+
+/** Milliseconds until old files are deleted: over the years they would fill a small phone. */
+export const FILE_LIFETIME = 90 * 24 * 3600 * 1000
 
 /** Ids come from a server: one that is no plain name could name a file anywhere on the device. */
 export const isFileName = (id: string) => /^[\w-][\w.-]*$/.test(id)
 
-/** Only a browser says so: it may empty its store, and what was there never comes back. */
+/** Thrown in browsers only: they may clear their storage, and the file never comes back. */
 export class FileGone extends Error {}
 
 /** The app's own lasting files. Every operation rejects when the file or folder isn't there. */

@@ -1,13 +1,11 @@
 import { fileNameOf } from '@/core/util'
-import { type FileEntry, FileGone, type FileStore } from './files'
+import { FILE_LIFETIME, type FileEntry, FileGone, type FileStore } from './files'
 
-const LIFETIME = 90 * 24 * 3600 * 1000
-
-/** The files of this visit. All that a page has when it came by plain http from another machine. */
+/** The files of this visit. There are no others when the page came by plain http: then there is no `caches`. */
 const kept = new Map<string, Blob>()
 const addresses = new Map<string, string>()
 
-/** The browser's own store brings the files back after a restart; its keys are addresses below the page's. */
+/** Keeps the files after a restart. The keys are addresses relative to the page's. */
 const store = 'caches' in window ? openStore() : undefined
 
 async function openStore() {
@@ -16,11 +14,11 @@ async function openStore() {
   return cache
 }
 
-/** Nobody tidies up a browser's store, and its room is small. */
+/** Browsers delete no old cache entries by themselves, and the space is small. */
 async function dropOld(cache: Cache) {
   for (const request of await cache.keys()) {
     const date = (await cache.match(request))?.headers.get('Date') ?? ''
-    if (Date.now() - Date.parse(date) > LIFETIME) await cache.delete(request)
+    if (Date.now() - Date.parse(date) > FILE_LIFETIME) await cache.delete(request)
   }
 }
 

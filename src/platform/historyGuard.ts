@@ -1,4 +1,4 @@
-// A browser's back button leaves the page. Spare history entries above the app's own take the presses instead.
+// A browser's back button would leave the app: spare history entries above its own take the presses instead.
 // There are several because browsers skip entries that were added without a touch: a pupil may press back
 // a few times in a row.
 const SPARES = 8

@@ -1,6 +1,6 @@
 import { rootConfig } from '@/core/config'
 
-export interface HostedVideoOptions {
+interface HostedVideoOptions {
   width: string
   height: string
   vid: string
@@ -16,9 +16,9 @@ export interface HostedVideoPlayer {
 
 declare global {
   interface Window {
-    /** Absent until the outside player's script has run. */
+    /** Unset until the script of the hosted player has run. */
     polyvObject?: (selector: string) => { videoPlayer(options: HostedVideoOptions): HostedVideoPlayer }
-    /** The outside player calls these two. */
+    /** The hosted player calls these two. */
     s2j_onPlayerInitOver?: (vid: string) => void
     s2j_onPlayStart?: (vid: string) => void
   }
@@ -30,7 +30,7 @@ function fetchPlayer() {
   const { hostedVideoScript, hostedVideoDigest } = rootConfig
   const script = document.createElement('script')
   return new Promise<void>((resolve, reject) => {
-    // Someone else's script runs beside the pupil's token: only the one that was looked at may.
+    // A foreign script could read the pupil's token: only the reviewed version may run.
     if (!hostedVideoDigest) throw new Error('hosted video: no digest configured, script not loaded')
     script.src = hostedVideoScript
     script.integrity = hostedVideoDigest
@@ -44,7 +44,7 @@ function fetchPlayer() {
 
 let player: Promise<void> | undefined
 
-/** Fetches the outside player once in a run of the app; after a failure the next call tries again. */
+/** Loads the hosted player once; after a failure the next call retries. */
 export async function loadHostedVideo() {
   if (window.polyvObject) return
   player ??= fetchPlayer()

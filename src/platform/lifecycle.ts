@@ -8,7 +8,7 @@ function onVisible(f: () => void) {
   return () => document.removeEventListener('visibilitychange', changed)
 }
 
-/** Old browsers don't call a page hidden that is being closed, others tell both. */
+/** For a page that is being closed old browsers fire only `pagehide`, others both events. */
 function onOutOfSight(f: () => void) {
   let isTold = false
   const changed = ({ type }: Event) => {
@@ -29,7 +29,7 @@ window.addEventListener('pagehide', () => (isClosing = true), { capture: true })
 window.addEventListener('pageshow', () => (isClosing = false))
 
 export const lifecycle = {
-  /** Never calls back at once: what follows in the caller runs first. */
+  /** Always asynchronous: the code after the call runs first. */
   onReady(f: () => void) {
     if (document.readyState === 'loading') document.addEventListener('DOMContentLoaded', f, { once: true })
     else queueMicrotask(f)
@@ -42,7 +42,7 @@ export const lifecycle = {
     device.inApp ? onAppEvent(app => app.addListener('resume', f)) : onVisible(f),
   /** The browser closes the page: what is not sent at once is lost. */
   isClosing: () => isClosing,
-  /** Also tells the link that started the app. In a browser `linkIn` finds one in the page's own address. */
+  /** Also called for the link that started the app. In a browser `linkIn` finds one in the page's own address. */
   onLaunchLink(f: (link: string) => void, linkIn: (hash: string) => string) {
     if (device.inApp) return onAppEvent(app => app.addListener('appUrlOpen', ({ url }) => f(url)))
     function tell() {

@@ -2,7 +2,7 @@ import { files } from './files'
 
 export type MediaStatus = 'running' | 'stopped'
 
-/** Without the last step a sound keeps its memory until the browser's next big clearing. */
+/** `load` frees the memory at once; otherwise it stays in use until the next garbage collection. */
 export function freeMedia(audio: HTMLAudioElement) {
   audio.pause()
   audio.removeAttribute('src')

@@ -1,7 +1,7 @@
 import type { AppPlugin } from '@capacitor/app'
 import type { PluginListenerHandle } from '@capacitor/core'
 
-/** A native service opens a subscription some time later; this ends it whenever that was. */
+/** Plug-ins add their listeners asynchronously. The returned function removes one, even if it is not there yet. */
 export function endOf(subscription: Promise<PluginListenerHandle>) {
   return () => void subscription.then(listener => listener.remove())
 }

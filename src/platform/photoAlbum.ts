@@ -7,17 +7,10 @@ async function saveOnDevice(path: string) {
   await Media.savePhoto({ path, albumIdentifier: album?.path })
 }
 
-/** Puts a drawn picture among the pupil's photographs; a browser downloads it under this name. */
-async function saveCanvas(canvas: HTMLCanvasElement, name = `${Date.now()}.png`) {
-  const dataUrl = canvas.toDataURL('image/png')
-  if (device.inApp) return saveOnDevice(dataUrl)
-  const link = document.createElement('a')
-  link.href = dataUrl
-  link.download = name
-  link.click()
-}
-
-/** Does the same with a picture of the app, or of a server that allows it. Rejects when it doesn't load. */
+/**
+ * Saves a picture among the pupil's photographs; a browser downloads it under this name. Another server has to allow it
+ * by CORS. Rejects when the picture doesn't load.
+ */
 export async function saveToPhotoAlbum(name: string, address: string) {
   const picture = new Image()
   picture.crossOrigin = 'anonymous'
@@ -27,5 +20,10 @@ export async function saveToPhotoAlbum(name: string, address: string) {
   canvas.width = picture.naturalWidth
   canvas.height = picture.naturalHeight
   canvas.getContext('2d')?.drawImage(picture, 0, 0)
-  await saveCanvas(canvas, name)
+  const dataUrl = canvas.toDataURL('image/png')
+  if (device.inApp) return saveOnDevice(dataUrl)
+  const link = document.createElement('a')
+  link.href = dataUrl
+  link.download = name
+  link.click()
 }

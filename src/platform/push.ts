@@ -35,7 +35,7 @@ export const push = {
   setAlias: async (sequence: number, alias: string) => provider?.setAlias({ sequence, alias }),
   /** Also sets the number on the app's icon to 0. */
   clearBadge: async () => provider?.clearBadge(),
-  /** Also tells the message whose tap started the app. Returns the end of the listening. */
+  /** Also called for the message whose tap started the app. Returns the function that ends the listening. */
   onOpened: (f: (message: PushMessage) => void) =>
     provider ? endOf(provider.addListener('opened', f)) : () => {},
 }

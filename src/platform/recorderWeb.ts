@@ -4,7 +4,7 @@ const RATE = 16_000
 /** Rejects when the pupil refuses, and on pages that came by plain http. */
 export const openMicrophone = async () => navigator.mediaDevices.getUserMedia({ audio: true })
 
-/** Records until `end` is aborted and closes the microphone. Rejects when it is taken away before. */
+/** Records until `end` is aborted, then closes the microphone. Rejects when the recording is interrupted before. */
 export async function recordWav(microphone: MediaStream, end: AbortSignal) {
   const recording = await record(microphone, end).finally(() => {
     for (const track of microphone.getTracks()) track.stop()

@@ -9,7 +9,7 @@ export interface SharedPage {
 /** The system's own sheet, in which WeChat and QQ stand if they are installed. Some browsers have none. */
 export const canShare = async () => (await Share.canShare()).value
 
-/** Rejects on failure, but not when the pupil turns back. */
+/** Rejects on failure, but not when the pupil cancels. */
 export async function sharePage({ title, description, url }: SharedPage) {
   try {
     await Share.share({ title, text: description, url })

@@ -10,13 +10,13 @@ export interface SpeechError {
   message: string
 }
 
-/** Not the engine's doing: the message itself tells the pupil what happened. */
+/** Errors of our own, not of the engine: their messages are written for the pupil. */
 export const OWN_FAULTS = ['interrupted', 'timeout']
 
 interface Engine<Rated> {
-  /** Asks for the microphone if need be, and settles when the pupil is heard. Rejects with a `SpeechError`. */
+  /** Asks for the microphone if need be, and resolves when the recording has begun. Rejects with a `SpeechError`. */
   start(task: { text: string }): Promise<void>
-  /** Settles once the engine hears no more, or after `stop`, and rejects with a `SpeechError`. */
+  /** Resolves after the end of speech, or after `stop`. Rejects with a `SpeechError`. */
   rating(): Promise<Rated>
   stop(): Promise<void>
   /** Settles when the microphone is free. No rating comes. */
@@ -57,7 +57,7 @@ export interface UnisoundEngine extends Engine<UnisoundResult> {
 }
 
 export interface UnisoundResult {
-  /** Where the recording is kept; played from there. */
+  /** The address to play the recording from. */
   url: string
   result: {
     score?: number

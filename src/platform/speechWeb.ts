@@ -7,7 +7,7 @@ import { openMicrophone, recordWav } from './recorderWeb'
 import type { IseEngine, IseResult, SpeechError, UnisoundEngine, UnisoundResult } from './speech'
 import { untilStalled } from './untilStalled'
 
-/** The pupil gives no microphone. */
+/** The pupil has refused the microphone. */
 export const REFUSED = '20006'
 
 const fault = (code: string, message: string) =>
@@ -19,10 +19,10 @@ interface Take<Rating> {
   result: Promise<{ sound: Blob; rating: Rating }>
 }
 
-/** Milliseconds in which nothing moves: before the recording the pupil is waiting to speak, after it for a score. */
+/** Timeouts without progress, in milliseconds. Short before the recording, while the pupil waits to speak. */
 const CONNECT_LIMIT = 10_000
 const RATING_LIMIT = 30_000
-/** Milliseconds until it is sent again: a line that was gone for a moment must not cost a minute of speech. */
+/** Milliseconds until each retry: a short outage must not cost a minute of speech. */
 const AGAIN = [2000, 8000]
 
 /** Recordings and ratings under way. Both engines share one microphone: there must never be two. */
@@ -95,7 +95,7 @@ function webEngine<Rating>(engine: string, offline: string) {
 
       const opened = open()
       const result = run().finally(() => openTakes--)
-      // Whoever cancels asks for no rating.
+      // After a cancel nobody awaits the rating: this keeps its rejection out of the log.
       result.catch(() => {})
       take = { end, cancel, result }
       await opened

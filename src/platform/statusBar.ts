@@ -13,7 +13,7 @@ export const styleDefault = () => write('Light')
 /** White text, for dark pages. */
 export const styleLightContent = () => write('Dark')
 
-/** On an iPhone a tap on the clock asks for the top of the page. Returns the end of the listening. */
+/** On an iPhone a tap on the clock asks for the top of the page. Returns the function that ends the listening. */
 export function onStatusBarTap(f: () => void) {
   addEventListener('statusTap', f)
   return () => removeEventListener('statusTap', f)

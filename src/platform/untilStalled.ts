@@ -1,12 +1,12 @@
-/** What a transfer is given: when to end, and whom to tell that something has travelled. */
+/** What a transfer is given: the signal to end, and a function to call on progress. */
 export interface Travel {
   signal: AbortSignal
   moved: () => void
 }
 
 /**
- * Ends a transfer once nothing has moved for `limit` milliseconds. On a slow line a large file may take its time, while
- * a line that is dead but there would hold it for ever.
+ * Aborts a transfer after `limit` milliseconds without progress. A plain timeout would stop large files on a slow
+ * network, and without any a dead connection would never end.
  */
 export async function untilStalled<T>(
   limit: number,

@@ -60,8 +60,8 @@ it('asks to wait for the assets once, then updates', async () => {
 it('reads its script from the session before the app starts', async () => {
   sessionStorage.setItem('standInUpdate', JSON.stringify({ currentWebVersion: '2.22.9' }))
   vi.resetModules()
-  const { useConfig } = await import('@/core/config')
-  useConfig(clientConfig)
+  const { applyConfig } = await import('@/core/config')
+  applyConfig(clientConfig)
   const fresh = await import('./updateStandIn')
   expect(await fresh.updateStandIn.getVersionInfo()).toMatchObject({ currentWebVersion: '2.22.9' })
 })

@@ -13,18 +13,18 @@ export interface UpdateError {
   code: number
 }
 
-/** The app's files lie in the package until they have been copied to where they can be replaced. */
+/** An error code: the app's files have not been copied yet from the package to where they can be replaced. */
 export const ASSETS_NOT_INSTALLED = -18
 
 export type UpdateEvent =
   'filesKnown' | 'fileDownloaded' | 'readyToInstall' | 'loadFailed' | 'installFailed' | 'assetsInstalled'
 
-export interface UpdateDetail {
+interface UpdateDetail {
   files?: string[]
   file?: string
 }
 
-/** Replaces the app's pages and scripts, in shells that bring such a plug-in; checks every file against the content list before it installs. */
+/** A plug-in that replaces the app's pages and scripts, after it has checked each file against the content list. */
 export interface ContentUpdate {
   getVersionInfo(): Promise<VersionInfo>
   fetchUpdate(request: { manifestUrl: string }): Promise<void>
@@ -48,7 +48,7 @@ async function withCode(work: Promise<void>) {
 }
 
 export const updateService = {
-  /** Without that only the store has anything newer. A browser plays the course of an update. */
+  /** Without such a plug-in updates come from the store only. In a browser `updateStandIn` plays an update. */
   installsContent: () => Capacitor.isPluginAvailable('ContentUpdate'),
 
   async getVersionInfo(): Promise<VersionInfo> {
@@ -67,6 +67,6 @@ export const updateService = {
       () => false,
     ),
   install: () => withCode(native.install()),
-  /** Returns the end of the listening. */
+  /** Returns the function that ends the listening. */
   on: (event: UpdateEvent, f: (detail: UpdateDetail) => void) => endOf(native.addListener(event, f)),
 }

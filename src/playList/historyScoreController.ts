@@ -7,14 +7,14 @@ import { usePage } from '@/core/page'
 import { type ModuleItem, UNLIMITED, usePlayerOpener } from './modules'
 import { type Attempt, getAttemptDetailService } from './services'
 
-/** Longer than the alert needs to be read. */
+/** Milliseconds, long enough to read the alert. */
 const CLOSE_AFTER = 2000
 
 /** Every finished attempt at a module, and the way to the next one. */
 export function historyScoreController() {
   const page = usePage<ModuleItem & { viewMode?: number }>()
   const { allowedAttempts, attemptsLeft, viewMode = 0 } = page.data
-  /** What the opened pages get: the module as its newest attempt knows it. */
+  /** The data for the pages that open from here, updated by the newest attempt. */
   let item: ModuleItem = page.data
   const openPlayer = usePlayerOpener(page.replaceBy)
 
@@ -32,7 +32,7 @@ export function historyScoreController() {
     toReport: oneAtATime((attemptNo: number) =>
       globalNavigator.pushPage('pages/templates/taskReport', { data: { ...item, attemptNo } }),
     ),
-    /** The next attempt is on its way to the screen. */
+    /** The player is loading for the next attempt. */
     isOpening: false,
     answerAgain: oneAtATime(answerAgain),
   })

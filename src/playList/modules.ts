@@ -13,7 +13,7 @@ export interface ModuleItem extends LaunchItem {
   attemptsLeft: number | null
 }
 
-/** Of the attempts allowed: as many as the pupil likes. */
+/** `allowedAttempts` of a module without a limit. */
 export const UNLIMITED = -1
 
 type Open = (path: string, options: { data: ModuleItem }) => Promise<unknown>

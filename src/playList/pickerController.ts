@@ -20,7 +20,7 @@ const MISSING = {
 
 const NO_BOOKS = Promise.resolve({ data: [] as Textbook[] })
 
-/** Lets the pupil choose class, subject and textbook. Nothing of it counts before it is confirmed. */
+/** Lets the pupil choose class, subject and textbook. The choice is applied only when it is confirmed. */
 export function pickerController(confirmed: WorkbookChoice, take: (choice: WorkbookChoice) => void) {
   const page = usePage()
   const newestBooks = page.latest()
@@ -90,7 +90,7 @@ export function pickerController(confirmed: WorkbookChoice, take: (choice: Workb
   async function loadBooks() {
     const { subjectId } = events.choice
     events.books = []
-    // Also asked without a subject: from then on an answer for the one before counts no longer.
+    // Also runs without a subject, so that a stale answer for the one before is dropped.
     const { data } = await newestBooks(
       subjectId ? getPlayListSubjectService.getBookOfSubject(events.choice) : NO_BOOKS,
     )
@@ -98,7 +98,7 @@ export function pickerController(confirmed: WorkbookChoice, take: (choice: Workb
     if (subjectId && !events.books.length) showAlert('提示', '您选择的班级和学科下没有课本!')
   }
 
-  /** A choice takes back those that hang on it. */
+  /** A new class resets subject and textbook, a new subject the textbook. */
   function choose(member: Member, id: number) {
     if (events.choice[member] === id) return
     const kept = MEMBERS.slice(0, MEMBERS.indexOf(member)).map(each => [each, events.choice[each]])

@@ -33,7 +33,7 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** The list stays covered for a while after its answer; nobody has to wait for that here. */
+/** Waits until the spinner has gone, without real time. */
 async function settled(events: Events) {
   while (events.loadingFlag) {
     await sleep(5)

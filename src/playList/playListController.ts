@@ -14,7 +14,7 @@ import { CourseAsOldService } from './services'
 import type { UnitPage } from './unitController'
 import { isWhole, storeChoice, storedChoice } from './workbookChoice'
 
-/** From this number on the tabs stand in an order of their own. */
+/** From this number on the tabs are sorted by `displayOrder`. */
 const MANY_TABS = 4
 
 const GUIDE: GuideStep = { flag: 'playList', target: 'filter', text: '点这里，换班级和课本' }
@@ -28,13 +28,13 @@ const inTabOrder = (workbooks: Curriculum[]) =>
 export function playListController() {
   const page = usePage()
   const [newest, newestRefresh] = [page.latest(), page.latest()]
-  /** What to do again after a failure. */
+  /** What "重试" loads again after a failure. */
   let lastLoad = start
-  /** The scores were asked for after a test, and did not come. */
+  /** The new scores after a test did not load. */
   let isOutdated = false
 
   const events = reactive({
-    /** What the pupil has confirmed: every request goes by it. */
+    /** What the pupil has confirmed; every request uses it. */
     choice: storedChoice(),
     /** The drawer is open. */
     isChoosing: false,
@@ -51,7 +51,7 @@ export function playListController() {
     toDetail: oneAtATime(toDetail),
   })
 
-  /** Covers the list meanwhile. A newer load takes the screen over: this one then never comes to its end. */
+  /** Shows the spinner meanwhile. When a newer load starts, this one never resolves, and leaves the spinner alone. */
   async function load(action: () => Promise<void>) {
     lastLoad = action
     Object.assign(events, { loadingFlag: true, failed: false })

@@ -3,7 +3,7 @@ import { http } from '@/core/http'
 
 type Id = number | string
 
-/** How the pupil stands in one field of a course, from 0 to 4. */
+/** The pupil's level in one field of a course, from 0 to 4. */
 export interface KnowledgeArea {
   knowledgeSystemId: number
   statusId: number | null
@@ -24,7 +24,7 @@ export interface Module {
   statusId: number
   percentScore?: number | null
   classAvgScore: number | null
-  /** -1: as often as the pupil likes. */
+  /** -1: without a limit. */
   allowedAttempts: number
   attemptsLeft: number | null
   completeAttempts: number

@@ -28,7 +28,7 @@ export interface UnitPage {
   subjectId?: number
 }
 
-/** An old kind of module that only a computer opens. */
+/** An old kind of module that opens only on a computer. */
 const OLD_TEMPLATE = 1
 const FINISHED = 3
 
@@ -43,7 +43,7 @@ export function attemptsTag({ allowedAttempts, attemptsLeft }: Module) {
   return typeof attemptsLeft === 'number' ? `剩余${attemptsLeft}次` : ''
 }
 
-/** One course of a workbook: how the pupil stands, and its tests. */
+/** One course of a workbook: the pupil's results, and its tests. */
 export function unitController() {
   const page = usePage<UnitPage>()
   const { courseId, sessionId, courseTitle, averagePercentScore, curriculumId, subjectId } = page.data
@@ -53,7 +53,7 @@ export function unitController() {
   const events = reactive({
     courseTitle,
     subjectId,
-    /** A course that was opened by a link comes without the pupil's standing. */
+    /** False for a course that was opened by a link: it comes without a score. */
     hasRecord: averagePercentScore !== undefined,
     areas: [] as KnowledgeArea[],
     /** Null until the server has answered. */
@@ -62,14 +62,14 @@ export function unitController() {
     failed: false,
     hasClassScores: false,
     load,
-    /** The module that is on its way to the screen. */
+    /** Id of the module that is being opened. */
     openingId: 0,
     toGradeDetail: oneAtATime(toGradeDetail),
     goWorkbookScore: () =>
       globalNavigator.pushPage('pages/classWorkbookScores/classAchievement', { data: course }),
   })
 
-  /** After a test the old scores are still there, and a report has the word. */
+  /** No alert while old scores are shown, or while another page, such as the report of a test, is open above. */
   function tell(failure: unknown, text: string) {
     console.debug(text, reasonOf(failure))
     if (!events.sections && page.isTop.value) tellFailure(failure, text)

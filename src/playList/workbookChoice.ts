@@ -2,7 +2,7 @@ import type { WorkbookChoice } from '@/common-components/homework/playListSubjec
 import { root } from '@/core/appState'
 import { keep } from '@/core/storedRecord'
 
-/** Where the device keeps each member. A choice goes from the class over the subject to the textbook. */
+/** The storage key of each member, in the order in which the pupil chooses. */
 const KEYS = {
   globalSessionId: 'practiceSelectClass',
   subjectId: 'practiceSelectSubject',
@@ -21,7 +21,7 @@ export function storeChoice(choice: WorkbookChoice) {
   for (const member of MEMBERS) keep(KEYS[member], String(choice[member]))
 }
 
-/** Nothing where another pupil has left a choice, or only a part of one is left. */
+/** Empty when another pupil has left the choice, or when a part of it is missing. */
 export function storedChoice() {
   const choice = { ...NOTHING }
   for (const member of MEMBERS) choice[member] = Number(localStorage.getItem(KEYS[member]))

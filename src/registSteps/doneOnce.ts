@@ -2,8 +2,9 @@ import type { Failure } from '@/core/http'
 import { notices, tellOutage } from '@/core/notices'
 
 /**
- * For what the server does only once, and would refuse a second time. When its answer gets lost, `look` finds out
- * whether it was done; without a network the next try begins with that. Only who has to try again hears of the outage.
+ * Makes a retry safe for what the server does only once, such as taking a code. When the answer is lost, `look` finds
+ * out whether it was done; without a network the next try starts with that. The pupil hears of the outage only when
+ * another try is needed.
  */
 export function doneOnce<T>(act: () => Promise<T>, look: () => Promise<T | null>) {
   let isUnknown = false

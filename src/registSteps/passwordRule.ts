@@ -1,4 +1,4 @@
-/** Symbols, blanks and letters of other scripts are welcome, Chinese signs are not. */
+/** Symbols, blanks and letters of other scripts are allowed, Chinese characters are not. */
 export const obeysPasswordRule = (password: string) =>
   password.length >= 8 &&
   password.length <= 20 &&

@@ -13,16 +13,16 @@ const REFUSALS: Record<string, string> = {
   业务限流: '验证码发得太频繁，请稍后再试',
 }
 
-/** An earlier message may still be read and its code typed. */
+/** Too many messages were sent, but the code of an earlier one may still work. */
 export const isTooOften = (failure: unknown) => (failure as Refusal).data?.code === '业务限流'
 
-/** What is wrong with a number that is to be bound, or was. */
+/** What is wrong with a phone number; nothing when it is valid. */
 export function phoneProblem(tel: string) {
   if (isEmpty(tel)) return '请输入电话号码'
   if (!isPhoneNumber(tel)) return '请输入正确的电话号码'
 }
 
-/** Picks the server's words for a refusal that has none here. */
+/** Picks the server's own text for a refusal that has none here. */
 export type OwnWords = (data: Refusal['data']) => string | undefined
 
 /** Why no text message was sent. */
@@ -33,7 +33,7 @@ export function sendFailureText(failure: unknown, own: OwnWords = () => undefine
   return REFUSALS[data?.code ?? ''] || own(data) || '系统错误，请联系客服'
 }
 
-/** A phone stops the app's timers while its owner reads the message, and its clock may be put back. */
+/** A countdown by two clocks, since timers stop in the background, and the time of the phone may be changed. */
 export function secondsLeft(page: PageLife) {
   const left = ref(0)
   let stop = () => {}

@@ -23,7 +23,7 @@ export const SMS = { registration: 1, reset: 2, binding: 3 } as const
 
 /** Codes in pictures and text messages, and the account that they lead to. */
 export const verifyTelephoneService = {
-  /** No cache may answer with the picture before. */
+  /** The random number keeps a cache from answering with the last picture. */
   getCodeImgResourceId: (phoneNumber: string) =>
     http.get<{ image: string; count: number }>(
       urlOf('infraBasePath', '/register/graphicCode', { phoneNumber, random: Math.random() }),

@@ -1,6 +1,6 @@
 import { ask as askPupil, type Question } from '@/common-components/dialogs/asking'
 
-/** Here only the buttons answer. */
+/** Questions in self-study have no cross: the pupil has to press a button. */
 const ask = (question: Question) => askPupil({ isPressing: true, ...question })
 
 /** Says why something can't be done now. */

@@ -1,6 +1,6 @@
 import type { PageTable } from '@/core/navigator'
 
-/** A level that was passed must not wait for the page that says so. */
+/** Loads the result page together with the game, so that nobody has to wait for it after a level. */
 async function withResult<Page>(game: Promise<Page>) {
   const [page] = await Promise.all([game, import('./games/gameResult.vue')])
   return page

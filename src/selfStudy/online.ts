@@ -4,7 +4,7 @@ import { type Failure, http } from '@/core/http'
 import { loadingModal } from '@/core/notices'
 import { usePage } from '@/core/page'
 
-/** Milliseconds. The file is so small that a network that can't bring it by then is none. */
+/** Milliseconds. The file is tiny, so a network that takes longer counts as missing. */
 const TIME_LIMIT = 8000
 
 /** Any answer proves the network. Without one the pupil has been told already. */
@@ -17,8 +17,8 @@ function isOnline() {
 }
 
 /**
- * What a pupil reaches while reading has to arrive: pages are opened, left and finished with a network only.
- * A second tap waits for the first, and nothing follows once the page has gone. Tells whether the action ran.
+ * Runs an action only with a network, since progress in reading has to reach the server. Further taps are ignored
+ * meanwhile, and nothing follows once the page has closed. Returns whether the action ran.
  */
 export function useOnlineGate() {
   const newest = usePage().latest()

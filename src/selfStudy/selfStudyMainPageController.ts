@@ -29,10 +29,10 @@ export function selfStudyMainPageController() {
   const [newestBook, newestCounts, newestThemes] = [page.latest(), page.latest(), page.latest()]
 
   const events = reactive({
-    /** The chosen textbook: all of the tab goes by it. */
+    /** The chosen textbook, on which the whole tab depends. */
     chooseClassBookActive: undefined as { textbookId: number } | undefined,
     selectBookText: '',
-    /** The first textbook did not come. */
+    /** No textbook has loaded yet. */
     failed: false,
     totalCountData: undefined as CountInfo | undefined,
     allThemeListData: undefined as ReadingThemes | undefined,
@@ -86,7 +86,7 @@ export function selfStudyMainPageController() {
     show(book)
   }
 
-  /** They stay the same for as long as the pupil is signed in. */
+  /** Loads them only once: they don't change while the pupil is signed in. */
   async function loadBooks() {
     if (events.allBooks.length) return
     const { data } = await page.latest()(selfStudyService.getAllBooks(rootConfig.includeTestTextBook))
@@ -95,7 +95,7 @@ export function selfStudyMainPageController() {
   }
 
   function show(book: { textbookId: number }) {
-    // What was won with one textbook says nothing of another, and its themes must not be played in its place.
+    // Counts and themes belong to the textbook before: its levels must not be played for this one.
     if (book.textbookId !== events.chooseClassBookActive?.textbookId) {
       Object.assign(events, { totalCountData: undefined, allThemeListData: undefined, themeListData: [] })
     }
@@ -149,13 +149,13 @@ export function selfStudyMainPageController() {
     events.selectBookText = nameOf(title, book.gradeName + book.termName)
     if (!isOther) return getReadingThemeService()
     show(book)
-    // The choice holds until the tab is opened again.
+    // If this fails, the choice holds until the tab is opened again.
     newestBook(selfStudyService.saveDefaultBook(book.textbookId)).catch(failure =>
       tellFailure(failure, '课本没有保存成功，下次需要重新选择'),
     )
   }
 
-  /** Without the counts the map tells itself whether there are levels. */
+  /** Opens the map also when the counts did not load: it checks itself whether there are levels. */
   function openGame(typeCode: TypeCode, path: string) {
     const { totalCountData, chooseClassBookActive } = events
     if (!chooseClassBookActive) return
@@ -179,7 +179,7 @@ export function selfStudyMainPageController() {
   page.on('selfStudyTabActive', open)
   page.on('updateCountInfo', getCountNumService)
   page.on('updateMainPageThemeList', getReadingThemeService)
-  // The tab is built when it is opened for the first time: it comes too late for that broadcast.
+  // The tab is created when it is first opened: too late for the broadcast.
   open()
   return events
 }

@@ -16,7 +16,7 @@ export interface Textbook {
   textbookId: number
   gradeName: string
   termName: string
-  /** "TEST" while it is tried out. */
+  /** "TEST" for one that is not public yet. */
   statusCode?: string
 }
 
@@ -26,7 +26,7 @@ export interface TextbookSeries {
   homeworkTextbooks: Textbook[]
 }
 
-export interface TextbookChoice {
+interface TextbookChoice {
   /** Null until the pupil has chosen. */
   homeworkTextbookId: number | null
   homeworkTextbookSeriesId: number
@@ -34,7 +34,7 @@ export interface TextbookChoice {
   textbookTitle: string
 }
 
-/** Who plays what, and how many stars the pupil has of how many. */
+/** For each game: how many pupils play it, and how many stars the pupil has. */
 export interface CountInfo {
   MATCHING_WORD: number
   MATCHING_WORD_SCHEDULE: string

@@ -5,11 +5,11 @@ import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { storeToken } from '@/core/session'
 import { english } from '@/templates/english/settings'
-import { testPlayer } from '@/templates/player/player'
+import { testPageController } from '@/templates/player/player'
 import type { usePlatform } from './platform'
 import { runPage } from './runPage'
 
-export type OpenTest = NonNullable<ReturnType<typeof testPlayer>['test']['value']>
+export type OpenTest = NonNullable<ReturnType<typeof testPageController>['test']['value']>
 
 /** Opens a sample homework in the player; `draw` shows as much of it as a test needs. */
 export async function openHomework(
@@ -40,7 +40,7 @@ export async function openHomework(
   }
   notices.alerts.length = 0
   const run = runPage(
-    () => testPlayer(english),
+    () => testPageController(english),
     item,
     undefined,
     ({ test }) => (draw && test.value ? draw(test.value) : null),

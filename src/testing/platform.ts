@@ -4,7 +4,7 @@ import { storeToken } from '@/core/session'
 import { installSessionRules } from '@/core/sessionRules'
 import { createPlatform } from '../../server/platform'
 
-const brokenOff = ({ signal }: Request) =>
+const aborted = ({ signal }: Request) =>
   new Promise<never>((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
 
 /** The stand-in server in the same process, behind the real server access. Call once in a test file. */
@@ -12,11 +12,11 @@ export function usePlatform() {
   const platform = createPlatform({ origin: 'https://www.example.test' })
   globalThis.fetch = async (input, init) => {
     const request = new Request(input, init)
-    // What is broken off at once never leaves the browser.
+    // A request that is aborted at once never leaves the browser.
     await Promise.resolve()
     request.signal.throwIfAborted()
-    const answer = await Promise.race([platform.fetch(request), brokenOff(request)])
-    // Browsers give the names of headers in small letters, the tests' window does not.
+    const answer = await Promise.race([platform.fetch(request), aborted(request)])
+    // Browsers give the names of headers in lower case, the tests' window does not.
     const headers = new Map([...answer.headers].map(([name, value]) => [name.toLowerCase(), value]))
     return Object.defineProperty(answer, 'headers', { value: headers })
   }

@@ -1,5 +1,5 @@
 import { beforeEach, vi } from 'vitest'
-import { useConfig } from '@/core/config'
+import { applyConfig } from '@/core/config'
 import clientConfig from '../../public/config/ClientConfig.json'
 
 // The tests' window would ask the real network, past the stand-in server.
@@ -10,7 +10,7 @@ vi.mock('@/platform/fetchWithProgress', () => ({
 beforeEach(() => {
   localStorage.clear()
   sessionStorage.clear()
-  useConfig(clientConfig, 'https://www.example.test/')
+  applyConfig(clientConfig, 'https://www.example.test/')
 })
 
 // On a busy machine a second, as Vitest has it, is too short for a page to load and to be drawn.
@@ -25,5 +25,5 @@ Object.defineProperty(Node.prototype, 'nodeName', {
   },
 })
 
-// KaTeX draws only where it reads that the page keeps to the standards.
+// KaTeX draws only in standards mode.
 Object.defineProperty(document, 'compatMode', { value: 'CSS1Compat' })

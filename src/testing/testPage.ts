@@ -25,7 +25,7 @@ export async function openTestPage(
     /** Waits until the group with these numbers stands on the screen. */
     reaches: (numbers: string) =>
       vi.waitFor(() => {
-        // Nothing moves in the test browser, so nothing comes to rest by itself.
+        // The test browser has no transitions, so no slide change ends by itself.
         run.screen.querySelector('.player-pages > .swiper-wrapper')?.dispatchEvent(new Event('transitionend'))
         expect(shown('.player-numbers')).toBe(numbers)
       }),

@@ -1,9 +1,9 @@
 import { useEventListener } from '@vueuse/core'
 
-/** The finger's first steps don't tell yet where it wants to go. */
+/** Pixels until the direction of a swipe is clear. */
 const SLOP = 5
 
-/** Whether something that was touched can still follow a finger on its way across. */
+/** Whether an element under the finger can still scroll in this direction. */
 function canFollow(touched: Element, box: Element, across: number) {
   for (let element: Element | null = touched; element && element !== box; element = element.parentElement) {
     const { scrollLeft, scrollWidth, clientWidth } = element
@@ -14,8 +14,8 @@ function canFollow(touched: Element, box: Element, across: number) {
 }
 
 /**
- * A finger on a wide table or a long formula pushes this and nothing around it: no carousel hears of it, and
- * the keyboard stays open. At the end of its way the table keeps the finger; only the next touch goes further.
+ * Lets wide tables and long formulas scroll sideways inside a carousel: its slides stay, and so does the keyboard. Only
+ * a new touch at the end of the table moves the carousel.
  */
 export function useSidewaysScroll(box: () => HTMLElement | null) {
   let start = { x: 0, y: 0 }
@@ -36,7 +36,7 @@ export function useSidewaysScroll(box: () => HTMLElement | null) {
     if (isFollowed) event.stopPropagation()
   }
 
-  // Before the carousels, which listen on the document.
+  // On the window: that comes before the carousels, which listen on the document.
   const options = { capture: true, passive: true }
   useEventListener(window, 'touchstart', begin, options)
   useEventListener(window, 'touchmove', move, options)

@@ -11,16 +11,16 @@ export interface Question {
   /** What matters most, in large letters below the text. */
   name?: string
   yes: string
-  /** Without it there is nothing to refuse. */
+  /** Without it there is only the button `yes`. */
   no?: string
-  /** Only the buttons answer: there is no cross. */
+  /** Only the buttons answer: there is no close button. */
   isPressing?: boolean
   /** Going back also closes the page below. */
   leavesPage?: boolean
 }
 
 /** Undefined: the pupil has closed the question without an answer. */
-export type Reply = boolean | undefined
+type Reply = boolean | undefined
 
 interface Asked extends Question {
   by: Page | undefined
@@ -30,12 +30,12 @@ interface Asked extends Question {
 /** One question for each page at a time. */
 const asked = shallowReactive(new Map<Page | undefined, Asked>())
 
-/** The question on the screen. It waits while another page covers the one that asked, and goes with it. */
+/** The open question. It is hidden while another page covers the one that asked, and gone once that one is closed. */
 export const question = computed(() => asked.get(globalNavigator.topPage))
 
 /**
- * A new question takes the place of the page's last one, which stays without an answer. Whoever asks after a wait names
- * the page: by then the pupil may look at another one.
+ * A new question replaces the page's last one, which resolves to undefined. After an `await` name the page in `by`: the
+ * pupil may look at another one by then.
  */
 export const ask = (texts: Question, by = globalNavigator.topPage) =>
   new Promise<Reply>(resolve => {

@@ -38,7 +38,7 @@ const ACTIONS = {
 export type CountedTarget = keyof typeof ACTIONS
 export const COUNTED_TARGETS = Object.keys(ACTIONS) as CountedTarget[]
 
-/** The tap counts, whatever comes of it. `netType` says which page was shared. */
+/** Reports the tap, even when nothing is shared in the end. `netType` says which page it was. */
 export function shareAndCount(target: CountedTarget, page: SharedPage, netType: string) {
   shareTo(target, page, app => showAlert('', `请安装${app}`, { button: '确认' })).catch(error => {
     console.debug('Nothing was shared', error)

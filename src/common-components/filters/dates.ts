@@ -10,6 +10,12 @@ const midnightOf = (date: Date) => new Date(date).setHours(0, 0, 0, 0)
 /** Days of the calendar: from one evening to the next morning it is one. */
 export const daysBetween = (one: Date, other: Date) => Math.round((midnightOf(other) - midnightOf(one)) / DAY)
 
+export const timeOfDay = (date: Date) => `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+
+/** 2019年03月07日 */
+export const longDate = (date: Date) =>
+  `${date.getFullYear()}年${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
+
 /** The day as "2017/3/05"; nothing where the date is missing. */
 export function timestampToDate(timestamp: Seconds, separator: string) {
   const date = dateOf(timestamp)
@@ -17,7 +23,7 @@ export function timestampToDate(timestamp: Seconds, separator: string) {
   return [date.getFullYear(), date.getMonth() + 1, twoDigits(date.getDate())].join(separator)
 }
 
-/** A day near the server's today by its word. */
+/** A word for a day near the server's today, such as "昨天"; else the date. */
 function dayWord(deadline: Seconds, serverTime: Seconds, words: string[], direction: 1 | -1) {
   const days = daysBetween(dateOf(serverTime), dateOf(deadline)) * direction
   return (!isEmpty(deadline) && words[days]) || timestampToDate(deadline, '.')
@@ -37,7 +43,7 @@ export function messageCenterDateFilter(time: Seconds, serverTime?: number | str
   const date = dateOf(time)
   const now = new Date(serverTime ?? Number.NaN)
   if (date.getTime() > new Date(now).setHours(0, 0, 0, 0) && date <= now) {
-    return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+    return timeOfDay(date)
   }
   return `${date.getFullYear()}年${date.getMonth() + 1}月${twoDigits(date.getDate())}日`
 }
@@ -45,24 +51,23 @@ export function messageCenterDateFilter(time: Seconds, serverTime?: number | str
 /** In seconds or in milliseconds. */
 type Moment = Seconds
 
-/** Only the length of such a date tells which. */
+/** Only the number of digits tells the unit. */
 function dayOf(time: number | string) {
   const text = String(time)
   const inSeconds = text.length <= 10 || text.includes('-')
   return new Date(Number(text) * (inSeconds ? 1000 : 1))
 }
 
-/** 2019.03.07, or with another mark in between; nothing where the date is missing. */
-export function dayFilter(time: Moment, mark = '.') {
+/** 2019.03.07, or with another separator; nothing where the date is missing. */
+export function dayFilter(time: Moment, separator = '.') {
   const date = dayOf(time ?? '')
   if (isEmpty(time) || Number.isNaN(date.getTime())) return ''
-  return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join(mark)
+  return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join(separator)
 }
 
 export function birthdayFilter(birthday: Moment) {
   if (!String(birthday ?? '')) return ''
-  const date = dayOf(birthday as number | string)
-  return `${date.getFullYear()}年${twoDigits(date.getMonth() + 1)}月${twoDigits(date.getDate())}日`
+  return longDate(dayOf(birthday as number | string))
 }
 
 function clock(seconds: number) {
@@ -74,6 +79,6 @@ function clock(seconds: number) {
 }
 
 /** How long something lasts; empty when nobody knows. */
-export function backTime(seconds: Seconds) {
+export function durationText(seconds: Seconds) {
   return Number(seconds) > 0 ? clock(Number(seconds)) : ''
 }

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { type RootConfig, useConfig } from '@/core/config'
+import { applyConfig, type RootConfig } from '@/core/config'
 import * as filters from '.'
 
 const call = filters as unknown as Record<string, (...values: unknown[]) => unknown>
@@ -7,11 +7,11 @@ const call = filters as unknown as Record<string, (...values: unknown[]) => unkn
 const seconds = (...date: [number, number, number, number?, number?]) => new Date(...date).getTime() / 1000
 const march5 = seconds(2018, 2, 5, 14)
 
-beforeEach(() => useServer('https://test.example'))
+beforeEach(() => configure('https://test.example'))
 
-function useServer(qdPath: string) {
+function configure(qdPath: string) {
   const hosts = (name: string) => ({ image: `https://img.${name}`, static: `https://static.${name}` })
-  useConfig({
+  applyConfig({
     zarpConfig: { qdPath, resourcePath: 'https://files.example/r' },
     pictureHosts: { production: hosts('production'), staging: hosts('staging') },
   } as unknown as RootConfig)
@@ -27,11 +27,11 @@ test.each<[string, unknown[], unknown]>([
   ['scoreFilter', [72.345, 1], 72.3],
   ['scoreDecimalsFilter', [99.99], 99.9],
   ['scoreDecimalsFilter', [0.7], 0.7],
-  ['backTime', ['59.9'], '00:59'],
-  ['backTime', [3600], '01:00:00'],
-  ['backTime', [3725], '01:02:05'],
-  ['backTime', [0], ''],
-  ['backTime', ['soon'], ''],
+  ['durationText', ['59.9'], '00:59'],
+  ['durationText', [3600], '01:00:00'],
+  ['durationText', [3725], '01:02:05'],
+  ['durationText', [0], ''],
+  ['durationText', ['soon'], ''],
   ['classAvgScoreFilter', [0], 0],
   ['classAvgScoreFilter', [null], '—'],
   ...[
@@ -102,7 +102,7 @@ test.each([
   ['https://staging.example', 'staging', 'staging'],
   ['https://www.staging.example', 'staging', 'production'],
 ])('%s has its pictures on the picture hosts', (server, ranking, others) => {
-  useServer(server)
+  configure(server)
   expect(filters.resourceIdFilter(id)).toBe(`https://img.${ranking}/u/ab~c`)
   expect(filters.resourceImgCdnFilter(id, 'headPortrait')).toBe(`https://img.${others}/u/ab~c`)
   expect(filters.resourceImgCdnFilter('X1')).toBe(

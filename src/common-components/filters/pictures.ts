@@ -20,7 +20,7 @@ export function selfStudyCoverImgFilter(resourceId: Text) {
 
 const SIGNS = { staging: 'staging', production: 'www' }
 
-/** The picture hosts that go with our main server; one without any gives its pictures itself. */
+/** The CDN hosts of this environment; none where the main server delivers the pictures itself. */
 function pictureHosts(...order: (keyof typeof SIGNS)[]) {
   const environment = order.find(name => rootConfig.zarpConfig.qdPath.includes(SIGNS[name]))
   const hosts = environment && rootConfig.pictureHosts[environment]
@@ -39,7 +39,7 @@ export function resourceIdFilter(id: Text) {
 }
 
 export function resourceImgCdnFilter(id: Text, kind?: 'headPortrait') {
-  // An address that loads nothing: the page's own fallback picture then takes its place.
+  // An address that loads nothing, so that the page shows its fallback picture.
   if (isEmpty(id)) return 'image'
   if (id.includes('https://')) return id
   const hosts = pictureHosts('production', 'staging')

@@ -33,7 +33,7 @@ export type GuideFlag =
   | 'powerStar'
   | 'rankingList'
 
-export type GuideFlags = Partial<Record<GuideFlag, true>>
+type GuideFlags = Partial<Record<GuideFlag, true>>
 
 const KEY = 'modelIdentity'
 

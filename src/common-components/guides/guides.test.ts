@@ -1,6 +1,6 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { globalNavigator, type Page } from '@/core/navigator'
-import { loadingModal } from '@/core/notices'
+import { notices } from '@/core/notices'
 import { standControls, tapThrough } from '@/testing/controls'
 import { readGuideFlags } from './guideFlags'
 import { placeGuide } from './guidePlaces'
@@ -39,11 +39,11 @@ it('leaves for another time what the pupil broke off, and what is not there', as
 it('waits for a page that is still busy, and stays with it below another one', async () => {
   standControls('subject')
   const stack = globalNavigator.pages as Page[]
-  loadingModal.show()
+  notices.loading = true
   showGuides(SUBJECT)
   await vi.advanceTimersByTimeAsync(1000)
   expect(guide.value).toBeUndefined()
-  loadingModal.hide()
+  notices.loading = false
   await vi.advanceTimersByTimeAsync(100)
   expect(guide.value).toMatchObject(SUBJECT)
   stack.push({ path: 'pages/login' } as Page)

@@ -3,7 +3,7 @@ import { globalNavigator, type Page } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { type GuideFlag, readGuideFlags, setGuideFlags } from './guideFlags'
 
-/** One thing that a pupil is told when meeting it for the first time. */
+/** One control that is explained at its first use. */
 export interface GuideStep {
   flag: GuideFlag
   /** The control in question: its `data-guide`. */
@@ -17,19 +17,19 @@ export interface GuideStep {
 export interface Guide extends GuideStep {
   page: Page | undefined
   control: Element
-  /** With false the steps behind it wait for another time. */
+  /** Closes the guide. With false the remaining steps are left for another time. */
   leave: (goesOn: boolean) => void
 }
 
 const asked = shallowRef<Guide>()
 
-/** The guide on the screen. It waits while another page covers the one that it speaks of. */
+/** The open guide. It is hidden while another page covers its own. */
 export const guide = computed(() => (asked.value?.page === globalNavigator.topPage ? asked.value : undefined))
 
 const LOOKS = 40
 const BETWEEN_LOOKS = 50
 
-/** Not so on pages that are covered, and beside the one on the screen in a carousel. */
+/** False on covered pages, and on the slides of a carousel that are not active. */
 export function isOnScreen(control: Element) {
   const { width, left } = control.getBoundingClientRect()
   const middle = left + width / 2
@@ -48,7 +48,7 @@ const findControl = (target: string) =>
     control => isOnScreen(control) && !isBelowDialog(control),
   )
 
-/** Resolves with false when the pupil has had enough. */
+/** Resolves to false when the pupil ends the guides by the back button. */
 async function show(step: GuideStep, control: Element) {
   setGuideFlags({ [step.flag]: true })
   const goesOn = await new Promise<boolean>(leave => {
@@ -59,8 +59,8 @@ async function show(step: GuideStep, control: Element) {
 }
 
 /**
- * Leads through those steps that the pupil hasn't seen yet: a tap goes on, the back button ends it. A step
- * whose control isn't there is left for another time.
+ * Shows the steps that the pupil hasn't seen yet, one after the other: a tap goes on, the back button ends them. A step
+ * whose control is missing is left for another time.
  */
 export async function showGuides(...steps: GuideStep[]) {
   const page = globalNavigator.topPage
@@ -68,7 +68,7 @@ export async function showGuides(...steps: GuideStep[]) {
   const next = () => unseen().find(({ target }) => findControl(target))
   const isReady = () => page?.inPlace && !notices.loading && !guide.value && next()
 
-  // The page may still be on its way in, and its content may come a moment later.
+  // The page may still be sliding in, or loading its content.
   for (let look = 0; !isReady(); look++) {
     if (look === LOOKS || !unseen().length) return
     await new Promise(wait => setTimeout(wait, BETWEEN_LOOKS))

@@ -36,8 +36,8 @@ export const openCorrectionPlayer = <Opened>(
 ) => openPlayer({ subjectId }, open)
 
 /**
- * Where the pupil stands with the correction of a homework, for a tap that leads on from there. When the server
- * doesn't say, the pupil is told so, unless `from` is no longer in sight.
+ * Asks the server how far the correction of a homework has come. If that fails the pupil is told so, unless `from` is
+ * covered or closed by then.
  */
 export async function askCorrectionType(item: LaunchItem, from = globalNavigator.topPage) {
   try {

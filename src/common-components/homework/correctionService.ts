@@ -2,7 +2,7 @@ import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import type { EmendTracking, LaunchItem } from './launchItem'
 
-/** Where the pupil stands with the correction of a homework. */
+/** How far the pupil has come with the correction of a homework. */
 export interface CorrectionType {
   type: 'EMEND' | 'INTENSIFYEMEND'
   /** Null before the first attempt. */

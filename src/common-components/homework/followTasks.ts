@@ -9,7 +9,7 @@ const EMEND_STATUS = {
 
 type Change = (task: TaskItem) => TaskItem
 
-/** Tells a list what has become of its homework on other pages; `apply` takes every task through a change. */
+/** Updates a list when its homework changes on other pages. `apply` has to pass each task of the list to the change. */
 export function followTasks(page: PageLife, apply: (change: Change) => void) {
   function replace(id: unknown, change: Change) {
     apply(task => (task.sessionUserTrackingId === id ? change(task) : task))

@@ -39,8 +39,8 @@ export interface Course {
   isNewCourse: boolean
 }
 
-/** Keeps every cache out. */
-const timestamp = () => Date.now()
+/** Makes each address new, so that no cache answers. */
+const uncached = () => ({ timestamp: Date.now() })
 
 /** Classes, subjects and workbooks, for all pages that let the pupil choose among them. */
 export const getPlayListSubjectService = {
@@ -51,16 +51,14 @@ export const getPlayListSubjectService = {
     ),
 
   getClassAndSubject: () =>
-    http.list<ClassSubjects>(
-      urlOf('appStudentBasePath', '/sec/getClassWithSubject', { timestamp: timestamp() }),
-    ),
+    http.list<ClassSubjects>(urlOf('appStudentBasePath', '/sec/getClassWithSubject', uncached())),
 
   getBookOfSubject: ({ globalSessionId, subjectId }: WorkbookChoice) =>
     http.list<Textbook>(urlOf('appStudentBasePath', '/sec/getTextbooks', { globalSessionId, subjectId })),
 
   getDefaultOption: () =>
     http.get<Partial<WorkbookChoice> | null>(
-      urlOf('appStudentBasePath', '/sec/getDefaultOption', { timestamp: timestamp() }),
+      urlOf('appStudentBasePath', '/sec/getDefaultOption', uncached()),
     ),
 
   /** Saves the choice, although it is a GET. */
@@ -84,7 +82,7 @@ export const getPlayListSubjectService = {
     http.list<{ dueDate: number | string | null }>(
       urlOf('qdPath', '/api/course/v1/sec/getModuleAndTrackingDetail', {
         sessionUserTrackingId,
-        timestamp: timestamp(),
+        ...uncached(),
       }),
     ),
 }

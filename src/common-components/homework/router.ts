@@ -2,17 +2,17 @@ import { objectPick } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { root } from '@/core/appState'
 import { globalNavigator, type Page } from '@/core/navigator'
+import { ENGLISH, SUBJECTS } from '../subjects'
 import { startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
 import { photoPage } from './photoPage'
 import { playerPage, tellNoPlayer } from './playerPage'
 import { isCorrectionDue, readTask, releaseText, type TaskItem } from './taskRecords'
 
-/** In place of a page: the correction, which finds its first page by itself. */
+/** Stands in place of a page path: `startCorrection` finds the first page. */
 export const CORRECTION = 'correction'
 
 const REPORT = 'pages/templates/taskReport'
-const ENGLISH = 'pages/templates/templateEnglish'
 
 interface Rules {
   prePage?: string
@@ -21,30 +21,30 @@ interface Rules {
   /** The statuses that lead to the report; the others lead to the player or the photographs. */
   reports: number[]
   dictationReports: number[]
-  /** Of other subjects than English, too, photographs are taken and analysed on pages of their own. */
+  /** Photographed homework of all subjects, not only English, goes on at the pages for photographs. */
   photographsAll?: boolean
-  /** Finished homework opens to be looked at only. */
+  /** Finished homework opens read-only. */
   isReview?: boolean
 }
 
-/** Where a homework is tapped. The home page's card goes by the latest list. */
+/** Where a homework is tapped. The card on the home page counts as "latest". */
 export type Source = 'latest' | 'history' | 'notification' | 'message'
 
-const TOLD: Rules = { corrects: 'never', reports: [3, 4, 5], dictationReports: [3], photographsAll: true }
+const MESSAGE: Rules = { corrects: 'never', reports: [3, 4, 5], dictationReports: [3], photographsAll: true }
 
 const SOURCES: Record<Source, Rules> = {
   latest: { prePage: 'taskList', corrects: 'published', reports: [3, 4], dictationReports: [3] },
   history: { prePage: 'taskList', corrects: 'always', reports: [3], dictationReports: [3], isReview: true },
-  notification: TOLD,
-  message: { ...TOLD, prePage: 'messageList' },
+  notification: MESSAGE,
+  message: { ...MESSAGE, prePage: 'messageList' },
 }
 
 /** The page on which this kind of homework goes on; nothing for one that the app can't play. */
 function pageOfKind(task: TaskItem, photographsAll = false) {
   const { subjectId, homeworkType, isOral, statusId } = task
-  const isPhotographed = homeworkType === 'OCR' && (subjectId === 1 || photographsAll)
+  const isPhotographed = homeworkType === 'OCR' && (subjectId === ENGLISH || photographsAll)
   if (!isPhotographed) return playerPage({ subjectId, isOral })
-  return statusId === 4 || statusId === 5 ? photoPage(task) : ENGLISH
+  return statusId === 4 || statusId === 5 ? photoPage(task) : SUBJECTS[ENGLISH].player
 }
 
 function destination(task: TaskItem, source: Source, isWithheld: boolean) {
@@ -91,7 +91,7 @@ export function routeOf(task: TaskItem, source: Source, now?: number) {
   return { to: destination(task, source, releaseAnswerAtFinish !== ''), item }
 }
 
-/** The homework that is on its way to the screen; until it is there, no other one opens from the same page. */
+/** The homework whose page is being loaded; until then no other one opens from the same page. */
 export const opening = shallowRef<{ task: TaskItem; from?: Page }>()
 
 /** `from` is the page that the pupil asked from. Once that one is covered or gone, nothing opens. */

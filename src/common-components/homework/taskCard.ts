@@ -1,6 +1,10 @@
-import { classAvgScoreFilter, scoreDecimalsFilter, wordOcrScoreFilter } from '@/common-components/filters'
+import {
+  classAvgScoreFilter,
+  scoreDecimalsFilter,
+  timeOfDay,
+  wordOcrScoreFilter,
+} from '@/common-components/filters'
 import { SUBJECTS } from '@/common-components/subjects'
-import { twoDigits } from '@/core/util'
 import { hasFailedAnalysis } from './photoPage'
 import { CORRECTION, routeOf, type Source } from './router'
 import { isCorrectionDue, isWithheld, type TaskItem } from './taskRecords'
@@ -20,8 +24,7 @@ function actionOf(task: TaskItem, source: Source) {
 function deadline(endDate: number) {
   if (!endDate) return ''
   const due = new Date(endDate * 1000)
-  const time = `${twoDigits(due.getHours())}:${twoDigits(due.getMinutes())}`
-  return `${due.getMonth() + 1}月${due.getDate()}日 ${time} 截止`
+  return `${due.getMonth() + 1}月${due.getDate()}日 ${timeOfDay(due)} 截止`
 }
 
 /** What the card of a homework says. */

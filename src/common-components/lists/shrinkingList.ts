@@ -6,8 +6,8 @@ interface Answer<Row> {
 }
 
 /**
- * The rows that follow the known ones. Where rows have left the server's list all others have moved up, so its pages
- * are counted by those that it still has, and asked for until something new comes.
+ * The next rows after the known ones. For each row that has left the server's list the others move up, so the next page
+ * follows from the number of `remaining` rows. Pages are loaded until one has new rows.
  */
 export async function rowsBehind<Row>(
   known: Row[],
@@ -24,7 +24,7 @@ export async function rowsBehind<Row>(
   }
 }
 
-/** A paged list from which the pupil takes rows away. No page is read while a row is leaving. */
+/** A paged list whose rows the pupil can remove. Loading and removing wait for each other. */
 export function useShrinkingList<Row>(
   load: (page: number, pageSize: number) => Promise<Answer<Row>>,
   idOf: (row: Row) => unknown,

@@ -6,8 +6,8 @@ const NEVER_ASKED = { isCameraAuthorized: false, isPhotoAuthorized: false, isMic
 type AppAuthorized = typeof NEVER_ASKED
 
 /**
- * Tells whether the app has put this question to the pupil of this device before, whatever the answer was;
- * from now on it has.
+ * Whether the app has asked for this permission on this device before, whatever the answer was. The call marks it as
+ * asked.
  */
 export function wasAskedFor(permission: keyof AppAuthorized) {
   const asked = { ...NEVER_ASKED, ...readRecord<AppAuthorized>(KEY) }

@@ -7,12 +7,12 @@ import { signedTransfer } from '@/core/signedTransfer'
 import { files } from '@/platform/files'
 import type { TakingPhotos } from './takingPhotos'
 
-/** Portraits are small, and until they have arrived nothing else can be used. */
+/** Short: the loading overlay blocks the app until the upload has ended. */
 const TIME_LIMIT = 20_000
 
 /**
- * Lets the pupil take or choose a picture and makes it the pupil's own. Gives the user record that names it: null
- * when only that didn't come, nothing when the picture stays as it was.
+ * Lets the pupil take or choose a picture and uploads it as the portrait. Resolves to the new user record, to null when
+ * only that failed to load, and to undefined when the portrait stays as it was.
  */
 export async function changeAvatar(photos: TakingPhotos): Promise<User | null | undefined> {
   const picture = await photos.take()

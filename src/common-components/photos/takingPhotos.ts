@@ -17,7 +17,7 @@ const refusal = (source: Source, comma: string): Refusal => {
   return { source, title, text }
 }
 
-/** The system asks only once; afterwards the app can just look. Gives what to say when it may not. */
+/** The system asks for a permission only once; later it can only be checked. Returns what to tell after a refusal. */
 async function refusalOf(source: Source): Promise<Refusal | null> {
   if (source === 'camera') {
     const wasAsked = wasAskedFor('isCameraAuthorized')
@@ -37,7 +37,7 @@ export function takingPhotos(options: Record<Source, Omit<CaptureOptions, 'sourc
     isChoosing: false,
     refusal: null as Refusal | null,
 
-    /** Settles with the path of the picture, or with nothing, however the pupil turned back. */
+    /** Resolves to the path of the picture, or to undefined when the pupil cancels or there is none. */
     take() {
       finish()
       photos.isChoosing = true
@@ -60,15 +60,15 @@ export function takingPhotos(options: Record<Source, Omit<CaptureOptions, 'sourc
       }
     },
 
-    setCancelPhotoAuth() {
+    closeRefusal() {
       photos.refusal = null
     },
-    setStep() {
+    openInstructions() {
       const source = photos.refusal?.source
       photos.refusal = null
       return globalNavigator.pushPage('pages/personalCenter/takePhotoSet', { data: source })
     },
-    toSetting() {
+    openSettings() {
       photos.refusal = null
       return permissions.openAppSettings().catch(error => console.warn('no settings', error))
     },

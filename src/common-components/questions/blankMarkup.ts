@@ -1,7 +1,7 @@
 import { plainText } from '@/core/sanitiser'
 import { type Article, type ArticleBlank, GroupType, type Question, type QuestionGroup } from './records'
 
-/** Drawn anew at every start, so that no text from a server can hold a place of its own. */
+/** Random at every start, so that no text from a server can contain such a place. */
 const PLACE = `place${Math.random().toString(36).slice(2)}-`
 
 const place = (index: number) => `<span class="blank-place ${PLACE}${index}"></span>`
@@ -29,11 +29,11 @@ export function findPlaces(text: Element): BlankPlace[] {
   }))
 }
 
-/** For a text that is only looked at: what stands in each place, as markup. */
+/** For read-only texts: puts markup into each place. */
 export const fillPlaces = (html: string, fill: (index: number) => string) =>
   html.replace(new RegExp(`${PLACE}(\\d+)">`, 'g'), (place, index) => place + fill(Number(index)))
 
-/** Blanks that are not active belong to nothing: their markers stay as they are written. */
+/** Markers of inactive blanks stay in the text as they are written. */
 export const isActiveBlank = ({ BlankId, Sequence }: ArticleBlank) => Boolean(Sequence) && BlankId !== 0
 
 export const questionOfBlank = (questions: Question[], { BlankId }: ArticleBlank) =>
@@ -59,7 +59,7 @@ export function formsOf(text: string) {
 export const wordBankOf = ({ ArticleBlanks }: Article) =>
   ArticleBlanks.map(({ BlankText }) => formsOf(BlankText)[0])
 
-/** What a pupil is given of a missing word: nothing of one that is heard, or stands in a word bank. */
+/** The letter that helps with a missing word; none where the word is heard or stands in a word bank. */
 export const firstLetterOf = ({ GroupType: type, Article }: QuestionGroup, word = '') =>
   type === GroupType.reading && Article?.ArticleType === 'C' ? plainText(word).charAt(0) : ''
 
@@ -72,7 +72,7 @@ interface Marker {
   text: string
 }
 
-/** A word may hold brackets of its own. One that does not close them ends with the first. */
+/** A word may contain brackets. If they are not balanced, the marker ends at the first closing one. */
 function endOfMarker(html: string, start: number, close: string) {
   let depth = 0
   for (const { 0: bracket, index } of html.slice(start).matchAll(/[[\]{}]/g)) {
@@ -100,14 +100,14 @@ function replaceTextBlank(html: string, sequence: string, badge?: string) {
   return marker ? replaceMarker(html, marker, badge ?? formsOf(marker.text)[0]) : html
 }
 
-/** The page lays the texts out itself. */
+/** Styles from the server would conflict with the page's layout. */
 export const withoutStyles = (html: string) => html.replace(/style="[^"]*"/gi, '')
 
-/** A marker and the text of its blank may spell a sign each in its own way: "don&#39;t", "don't". */
+/** A marker and the text of its blank may encode a character differently: "don&#39;t", "don't". */
 const isSameText = (one = '', other = '') =>
   one === other || plainText(withoutStyles(one)) === plainText(withoutStyles(other))
 
-export interface ArticleSettings {
+interface ArticleSettings {
   /** The markers of question blanks stay as they are written. */
   keepsQuestionMarkers?: boolean
   /** Everything from the first table to the end of the last is left out. */

@@ -89,17 +89,17 @@ export interface Article {
 
 export type VideoVariantName = 'Subtitle' | 'NoSubtitle'
 
-export interface VideoVariant {
+interface VideoVariant {
   Sid: string | null
   Source: string
-  /** A play token serves one start of the video. */
+  /** Valid for one playback. */
   token?: string
 }
 
 export interface Video {
   VideoInfo: Record<VideoVariantName, VideoVariant | ''> & {
     active?: VideoVariantName
-    /** It could not be drawn. */
+    /** The player failed to load. */
     failed?: boolean
   }
   VideoQuestions: Question[]

@@ -12,7 +12,7 @@ export function withProgress(row: AchievementRow): Achievement {
   const done = totalCount ? Math.floor((1000 * completedCount) / totalCount) / 10 : 0
   return {
     ...row,
-    // Whoever has begun sees it.
+    // Shows at least 1% once the pupil has begun.
     percent: done < 1 ? Math.min(status, 1) : done,
     percentImage: ([30, 60, 100] as const).find(stage => done <= stage),
   }

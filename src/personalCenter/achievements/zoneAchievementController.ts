@@ -25,7 +25,7 @@ export function zoneAchievementController() {
       { title: '全部', list: achievements(1), empty: '还没有成就哟~' },
       { title: '尚未获得', list: achievements(2), empty: '所有成就都到手啦！' },
     ],
-    /** The one that the pupil looks at more closely. */
+    /** The one whose details are open. */
     achieveItem: null as Achievement | null,
   })
 }

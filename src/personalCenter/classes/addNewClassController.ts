@@ -21,7 +21,6 @@ export function addNewClassController() {
 
   const events = reactive({
     newClassCode: '',
-    /** The server is asked. */
     isBusy: false,
 
     async addNewClass() {
@@ -41,7 +40,7 @@ export function addNewClassController() {
       await classCodeService.joinNewClass({ sessionCode: events.newClassCode, userId })
       welcome(found)
     } catch (failure) {
-      // The answer of an earlier try was lost: home doesn't know of the class.
+      // The pupil is in the class already, but the answer to an earlier try was lost: home has to load it.
       if (refusalCode(failure) === 'REG000004') broadcast('refresh_user_auth')
       const problem = problemOf(failure)
       if (problem) ask({ text: problem, yes: '好' })
@@ -52,7 +51,7 @@ export function addNewClassController() {
   async function welcome(found: FoundClass) {
     const classes = root.user?.classList ?? []
     if (root.user) root.user.classList = [...classes, found]
-    // Home reads the whole record of the class.
+    // Home loads the complete record of the class.
     broadcast('refresh_user_auth')
     if (!classes.length) {
       setDefault(found)

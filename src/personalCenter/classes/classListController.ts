@@ -6,7 +6,7 @@ import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { isDefault } from './defaultClass'
 
-/** The pupil's classes, as the user record knows them and the platform by now. */
+/** The pupil's classes: first those of the user record, then what the server answers. */
 export function classListController() {
   const newest = usePage().latest()
 

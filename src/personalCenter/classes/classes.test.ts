@@ -9,7 +9,7 @@ import { runPage } from '@/testing/runPage'
 import { press, texts } from '@/testing/seen'
 import { addNewClassController } from './addNewClassController'
 import { classListController } from './classListController'
-import { midifyClassController } from './midifyClassController'
+import { modifyClassController } from './modifyClassController'
 
 const platform = usePlatform()
 const [HIM, HER, NEWCOMER] = [0, 1, 13]
@@ -111,10 +111,10 @@ test('after too many wrong codes the page closes', async () => {
 
 test('a chosen default class is stored also when the page has gone', async () => {
   const { user } = platform.signIn()
-  const { events, leave } = runPage(midifyClassController, { item: user.classList[1] })
+  const { events, leave } = runPage(modifyClassController, { item: user.classList[1] })
   expect(events.isDefault).toBe(false)
-  const stored = events.modifyClass()
-  events.modifyClass()
+  const stored = events.setDefault()
+  events.setDefault()
   leave()
   await stored
   expect([root.user?.classDft?.globalSessionId, events.isDefault, told]).toEqual([
@@ -125,7 +125,7 @@ test('a chosen default class is stored also when the page has gone', async () =>
   expect(platform.sent('/defaultGlobalSessionId')).toHaveLength(1)
 
   platform.fail('/defaultGlobalSessionId', 500)
-  await runPage(midifyClassController, { item: user.classList[0] }).events.modifyClass()
+  await runPage(modifyClassController, { item: user.classList[0] }).events.setDefault()
   expect([root.user?.classDft?.globalSessionId, told.length]).toEqual([860177, 1])
   expect(texts()).toEqual(['默认班级没有设置成功，请稍后再试'])
 })
@@ -133,7 +133,7 @@ test('a chosen default class is stored also when the page has gone', async () =>
 test('classmates that did not come are asked for again', async () => {
   const { user } = platform.signIn()
   platform.fail('/classStudents', 500)
-  const { events, leave } = runPage(midifyClassController, { item: user.classList[0] })
+  const { events, leave } = runPage(modifyClassController, { item: user.classList[0] })
   const { classmates } = events
   await vi.waitFor(() => expect(classmates.failed).toBe(true))
   await classmates.ask()

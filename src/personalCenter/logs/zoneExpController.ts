@@ -2,7 +2,7 @@ import { type RankData, userInformationService } from '@/common-components/userI
 import { usePage } from '@/core/page'
 import { lineOf, useLog } from './logLines'
 
-/** "--" stands for what home doesn't know yet, and so for whatever would follow from it. */
+/** "--" is a value that home hasn't loaded yet, so the difference is unknown, too. */
 const difference = (one: number | string, other: number | string = 0) =>
   [one, other].includes('--') ? ' -- ' : Number(one) - Number(other)
 

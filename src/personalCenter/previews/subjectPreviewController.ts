@@ -43,7 +43,7 @@ const subjectIds = Object.keys(SUBJECTS).map(Number)
 /** Tests to try, one subject after the other. */
 export function subjectPreviewController() {
   let subjectId = subjectIds[0]
-  /** The place of the subject that is marked in the drawer; it counts once it is confirmed. */
+  /** Index of the subject that is marked in the drawer; applied when it is confirmed. */
   const marked = ref(0)
   const list = usePagedList<Preview>(async (page, pageSize) => {
     const { data } = await subjectPreviewService.previews({ subjectId, page, pageSize })

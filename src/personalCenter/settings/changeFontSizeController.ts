@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { FONT_STYLES, type FontStyle, fontStyle, keepFontStyle } from '@/common-components/fontStyle'
 import { broadcast } from '@/core/broadcast'
 
-/** The next test that opens has the chosen letters. */
+/** The chosen font size applies to the next test that opens. */
 export function changeFontSizeController() {
   const events = reactive({
     fontStyle: fontStyle(),

@@ -1,4 +1,4 @@
-/** How a pupil's record, the pupil and the server's interface name them. */
+/** `code` stands in user records, `label` on the screen, `name` in requests. */
 export const GENDERS = [
   { code: 1, label: '男', name: 'male' },
   { code: 2, label: '女', name: 'female' },

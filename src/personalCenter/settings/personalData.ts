@@ -2,7 +2,7 @@ import { root, type User } from '@/core/appState'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 
-/** Shows a new value at once. When the server doesn't take it the old one is back, and the pupil is told. */
+/** Shows a new value at once. If the server refuses it, restores the old one and tells the pupil. */
 export async function change<Key extends 'birth' | 'gender'>(
   key: Key,
   value: User[Key],

@@ -10,7 +10,7 @@ import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
 import { GENDERS } from './genders'
 import { mediaCache } from './mediaCache'
-import { midifySexController } from './midifySexController'
+import { modifySexController } from './modifySexController'
 import { zoneSettingController } from './zoneSettingController'
 
 const platform = usePlatform()
@@ -55,9 +55,9 @@ test('what the server does not take is as it was before, and the pupil is told',
   settings.leave()
 
   platform.fail('/gender', 500)
-  const sex = runPage(midifySexController)
-  sex.events.modifySexEnter(GENDERS[0])
-  sex.events.modifySexEnter(GENDERS[1])
+  const sex = runPage(modifySexController)
+  sex.events.choose(GENDERS[0])
+  sex.events.choose(GENDERS[1])
   expect(sex.events.gender).toBe(1)
   // The page goes before the answer comes.
   sex.leave()

@@ -7,7 +7,7 @@ import { showAlert } from '@/core/notices'
 import { openInApp } from '@/platform/browser'
 import { device } from '@/platform/device'
 
-/** Whoever comes in by the cloud is known there. */
+/** Whoever has signed in by the cloud is verified there. */
 export const isVerified = () =>
   root.user?.eduyunVerified === true || localStorage.getItem('token_type') === 'Eduyun'
 
@@ -24,7 +24,7 @@ async function check() {
   return data
 }
 
-/** Leads to the page where the cloud verifies the pupil, and looks once more when it has closed. */
+/** Opens the page on which the cloud verifies the pupil, and checks again when it has closed. */
 export const toBindEduYun = oneAtATime(async () => {
   if (isVerified()) return
   try {
@@ -37,7 +37,7 @@ export const toBindEduYun = oneAtATime(async () => {
   }
 })
 
-/** What the cloud has to say about this app, and what a pupil can say to it. */
+/** Opens a page of the cloud about this app: its ratings, or a complaint. */
 async function openInCloud(path: string) {
   const { eduyunAddress, eduyunAppId } = rootConfig
   const query = new URLSearchParams({

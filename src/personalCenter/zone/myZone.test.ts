@@ -67,8 +67,8 @@ test('without a class the coins can be seen, but neither experience nor prizes',
 test('the eyes are protected as long as home is there, and the switch rests between two taps', () => {
   vi.useFakeTimers()
   const { events, leave } = openZone()
-  events.openEyeProtectionMode()
-  events.openEyeProtectionMode()
+  events.toggleEyeProtection()
+  events.toggleEyeProtection()
   expect([events.isModeOpen, localStorage.getItem('isShowEyeProtect')]).toEqual([true, 'true'])
   expect(eyeProtectMode.value).toBe(true)
 
@@ -79,7 +79,7 @@ test('the eyes are protected as long as home is there, and the switch rests betw
   expect(eyeProtectMode.value).toBe(true)
 
   vi.advanceTimersByTime(1000)
-  events.openEyeProtectionMode()
+  events.toggleEyeProtection()
   expect([eyeProtectMode.value, localStorage.getItem('isShowEyeProtect')]).toEqual([false, null])
   leave()
   vi.useRealTimers()

@@ -20,7 +20,7 @@ export const modifyPwdService = {
 
 const TOLD_BY_SERVER = /^(0040002|014000[1-9]|0150001)$/
 
-/** The server's own words for a refused password, where they are meant for the pupil. */
+/** The server's own text about a refused password, if it is meant for the pupil. */
 export function passwordRefusal(failure: unknown) {
   const { data } = failure as Failure<{ code?: string; usrMessage?: string }>
   return TOLD_BY_SERVER.test(data?.code ?? '') ? data?.usrMessage : undefined

@@ -14,7 +14,7 @@ import { SMS } from '../verifyTelephoneService'
 import { bindPhoneService } from './accountServices'
 
 interface BindPhoneData extends Partial<GateData> {
-  /** The gate, the settings of a pupil with a number, or those of one without. */
+  /** Opened after the login, in the settings of a pupil with a number, or of one without. */
   channel: 'personalInfoPage' | 'modifyPhonePage' | ''
 }
 
@@ -29,7 +29,7 @@ const CHANGE = {
   other: '服务器错误,请联系客服',
 }
 
-/** Binds a phone number to the account, or another one in its place. */
+/** Binds a phone number to the account, or replaces the old one. */
 export function bindPhoneController() {
   const page = usePage<BindPhoneData>()
   const { channel, oldPassword, user } = page.data
@@ -40,7 +40,7 @@ export function bindPhoneController() {
     button,
     tel: '',
     code: '',
-    /** The server wants something else than what stands there. */
+    /** The server has refused this input; nothing is sent again before it changes. */
     refused: false,
     isIncomplete: computed((): boolean => events.refused || isEmpty(events.tel) || events.code.length !== 4),
 
@@ -112,7 +112,7 @@ export function bindPhoneController() {
   return events
 }
 
-/** Where the old number was the name to sign in with, the device would lock the account by trying it. */
+/** Also changes the remembered login: signing in with the old number again and again would lock the account. */
 async function renameLogin(former: string, now: string) {
   const { username, password } = await rememberedLogin()
   if (username === former) await rememberLogin(now, password)

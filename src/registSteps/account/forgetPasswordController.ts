@@ -25,7 +25,7 @@ export function forgetPasswordController() {
   const events = reactive({
     ...EMPTY,
     button,
-    /** The server wants something else than what stands there. */
+    /** The server has refused this input; nothing is sent again before it changes. */
     refused: false,
     isIncomplete: computed((): boolean => {
       const { tel, code, password, refused } = events
@@ -52,7 +52,7 @@ export function forgetPasswordController() {
     }),
   })
 
-  /** A code counts once. */
+  /** The server takes each code only once. */
   const reset = doneOnce<unknown>(
     () => {
       const { tel, code, password } = events
@@ -61,7 +61,7 @@ export function forgetPasswordController() {
     () => loginService.tokenOf(events.tel, events.password),
   )
 
-  /** The device would go on trying the old password until the account is locked. */
+  /** Forgets the old password: signing in with it again and again would lock the account. */
   async function signInAnew() {
     await credentials.forget()
     showAlert('提示', '新密码修改成功，请用新密码进行登录')

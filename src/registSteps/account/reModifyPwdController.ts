@@ -13,11 +13,11 @@ import { type GateData, passGate } from '../gate/gate'
 import { obeysPasswordRule } from '../passwordRule'
 import { modifyPwdService, passwordRefusal } from './accountServices'
 
-/** Changes the password: because the pupil wants to, or at the gate because the first one is too simple. */
+/** Changes the password: from the settings, or after the login because the first one is too simple. */
 export function reModifyPwdController() {
   const page = usePage<
     Partial<GateData> & {
-      /** The pupil has not been told to. */
+      /** Opened from the settings. */
       isOwnWish?: boolean
     }
   >()
@@ -61,7 +61,7 @@ export function reModifyPwdController() {
     async () => {
       const token = await loginService.tokenOf((root.user ?? user)?.username ?? '', sent)
       if (!token || sent === events.newPwd) return token
-      // The pupil has thought of yet another one since.
+      // The first try has worked after all, but by now another password is typed: change that one next.
       events.oldPwd = sent
       return null
     },

@@ -10,7 +10,7 @@ import { type GateData, passGate } from './gate'
 
 const PORTRAIT = { quality: 30, width: 200, height: 200, allowEdit: true }
 
-/** Stands between the login and home while a phone number is missing, or a first password has to go. */
+/** Opens between login and home while a phone number is missing, or the first password has to be changed. */
 export function personalInfoController() {
   const page = usePage<Pick<GateData, 'oldPassword'>>()
   const { oldPassword } = page.data

@@ -3,7 +3,7 @@ import type { PageLife } from '@/core/page'
 
 const BRIEFLY = 1000
 
-/** A word and a picture that go by themselves; BriefNote draws them. */
+/** A short message with an icon that disappears by itself; BriefNote.vue shows it. */
 export function briefNote(page: PageLife) {
   const note = shallowRef<{ text: string; icon: 'warning' | 'success' }>()
 

@@ -38,10 +38,10 @@ export function improvePerInformationController() {
     classcode: '',
     username: '',
     sexType: '' as 'boy' | 'girl' | '',
-    /** Milliseconds; 0 is a day, too. */
+    /** Milliseconds; 0 is a valid day. */
     birthday: null as number | null,
     choosesBirthday: false,
-    /** True while the server is asked: the form stands still. */
+    /** True during a request: the form is disabled. */
     isBusy: false,
     isIncomplete: computed((): boolean => {
       const { classcode, username, sexType, birthday } = events
@@ -119,7 +119,7 @@ export function improvePerInformationController() {
       })
       return true
     } catch (failure) {
-      // Only the answer of an earlier try was lost.
+      // The pupil is in the class already: only the answer to an earlier try was lost.
       if (refusalCode(failure) === 'REG000004') return true
       offerHelp()
       return false
@@ -136,7 +136,7 @@ export function improvePerInformationController() {
     if (!(await globalNavigator.resetToPage('pages/home'))) events.isBusy = false
   }
 
-  // Nobody leaves between the account and home: the answers hold the way in.
+  // No way back during a request: its answer brings the token of the new account.
   page.onBackButton(() => {
     if (events.isBusy) return
     if (isSignedIn) goHome()

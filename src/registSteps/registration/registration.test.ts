@@ -40,7 +40,7 @@ test('the picture belongs to the number that stands in the field', async () => {
   events.phone = '1390000000'
   await new Promise(later => setTimeout(later, 80))
   expect(events.codeImgUrl).toBe('')
-  events.blurTelFun()
+  events.checkPhone()
   expect(events.telTip).toBe('手机号有误，请输入正确11位手机号')
   events.phone = '23900000001'
   await vi.waitFor(() => expect(events.telTip).not.toBe(''))

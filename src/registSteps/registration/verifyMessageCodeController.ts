@@ -17,7 +17,7 @@ export function verifyMessageCodeController() {
   const page = usePage<{ telephone: string; refreshCode: () => void }>()
   const { telephone, refreshCode } = page.data
   const { note, flash } = briefNote(page)
-  /** A code may be typed before the server has said that it was sent. */
+  /** A `latest()` for each request: checking a code must not drop the answer to sending it. */
   const whileHere = <T>(answer: Promise<T>) => page.latest()(answer)
   const { left, start } = secondsLeft(page)
 
@@ -26,7 +26,7 @@ export function verifyMessageCodeController() {
     telephone,
     second: left,
     code: '',
-    /** True while a code is on trial: what is typed meanwhile doesn't count. */
+    /** True while a code is checked: typing changes nothing meanwhile. */
     isCheckCode: false,
     sending: false,
 
@@ -90,7 +90,7 @@ export function verifyMessageCodeController() {
   async function refused({ status, data: { code, user } = {} }: Failure<{ code?: string; user?: string }>) {
     if (code === 'CODE_IS_WRONG') return flash('验证码无效', 'warning', unlock)
     unlock()
-    // Whoever has no network has been told, and types the code once more.
+    // A missing network has been reported already.
     if (status === -1) return
     if (code !== 'ALREADY_BIND_A_USER') return offerHelp('哎呀，出错了，数据未同步，请联系客服')
     const isOwn = await ask({

@@ -32,7 +32,7 @@ export function verifyTelephoneController() {
       return !isPhoneNumber(phone) || code.length !== 4 || !codeImgUrl || !agreeProtocol
     }),
 
-    blurTelFun() {
+    checkPhone() {
       if (events.phone && !isPhoneNumber(events.phone)) events.telTip = WRONG_NUMBER
     },
 
@@ -66,8 +66,8 @@ export function verifyTelephoneController() {
       events.busy = false
     },
 
-    userProtocol: () => globalNavigator.pushPage('pages/userProtocol'),
-    privacyProtection: () => globalNavigator.pushPage('pages/userPrivacyProtection'),
+    openProtocol: () => globalNavigator.pushPage('pages/userProtocol'),
+    openPrivacy: () => globalNavigator.pushPage('pages/userPrivacyProtection'),
   })
 
   function tellPicturesLeft(left: number) {

@@ -1,14 +1,14 @@
 import { onBeforeUnmount, onMounted, type TemplateRef } from 'vue'
 import { isCalm } from '@/core/util'
 
-/** Where the pieces were that are being put elsewhere. */
+/** The last positions of pieces that are being moved, by id. */
 const left = new Map<number, DOMRect>()
 
-/** A piece that leaves one place for another flies there, so that the eye can follow it. */
+/** Animates a piece from its old place to the new one. */
 export function useFlight(piece: TemplateRef<HTMLElement>, id: number) {
   onBeforeUnmount(() => {
     if (piece.value && !left.has(id)) left.set(id, piece.value.getBoundingClientRect())
-    // What comes under this id later on comes anew.
+    // Only an element that appears in the same update is the moved piece.
     queueMicrotask(() => left.delete(id))
   })
   onMounted(() => {

@@ -2,11 +2,11 @@ import { broadcast } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { gameProgress, type Progress } from '../levels/progress'
-import { type TimedGame, timedLevel } from '../levels/timedLevel'
+import { type TimedGame, useTimedLevel } from '../levels/timedLevel'
 import { type GameLevel, type GameQuestions, selfStudyService } from '../selfStudyService'
 import { gameOf } from './games'
 
-/** What the page of the result gets: the level as it was before, with this attempt. */
+/** The data of the result page: the level as it was before, with this attempt. */
 export interface GameResult extends GameLevel {
   starCount: number
   isFirst: boolean
@@ -14,7 +14,7 @@ export interface GameResult extends GameLevel {
   newTimeCost: number
 }
 
-/** Both ends count as reached; the quick one goes first. */
+/** Both limits are included; if they are equal, three stars win. */
 export function starsFor(
   seconds: number,
   { minTimeCost, maxTimeCost }: Pick<GameLevel, 'minTimeCost' | 'maxTimeCost'>,
@@ -26,12 +26,12 @@ export function starsFor(
 interface Start<Game> {
   /** A fresh game of the questions that the server has sent. */
   fresh: (questions: GameQuestions) => Partial<Game> | undefined
-  /** What is left to play of a game that was kept. */
+  /** What can be continued of a stored game; undefined when it was finished. */
   playable: (kept: Game) => Game | undefined
 }
 
 /** One level of either game, from its questions to the page of its result. */
-export function gameLevel<Game extends TimedGame>(start: Game, { fresh, playable }: Start<Game>) {
+export function useGameLevel<Game extends TimedGame>(start: Game, { fresh, playable }: Start<Game>) {
   const page = usePage<GameLevel>()
   const stored = gameProgress<Game>(page.data)
 
@@ -47,14 +47,14 @@ export function gameLevel<Game extends TimedGame>(start: Game, { fresh, playable
     },
   }
 
-  return timedLevel(start, {
+  return useTimedLevel(start, {
     progress,
     load: async () => fresh((await selfStudyService.getTemplateData(page.data)).data),
 
     async save(seconds) {
       const { typeCode, textbookId, levelId } = page.data
       const starCount = starsFor(seconds, page.data)
-      // The clock knows no thousandths; with them two pupils seldom share a place in the ranking.
+      // The clock counts whole seconds; random milliseconds make it rare that pupils share a place in the ranking.
       const timeCost = seconds * 1000 + Math.round(Math.random() * 999)
       await selfStudyService.saveTemplateData({ typeCode, textbookId, levelId, starCount, timeCost })
       return { starCount, newTimeCost: timeCost }

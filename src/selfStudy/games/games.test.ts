@@ -104,7 +104,7 @@ test('a sentence that was wrong comes again at the end', async () => {
     seen.push(questionText)
     events.check()
     expect(events.canCheck).toBe(false)
-    // What was built can be seen beside what is said about it.
+    // The pupil still sees the own sentence beside the feedback.
     expect([events.sentence?.questionText, events.answerSelf.length]).toEqual([
       questionText,
       questionOptions.length,

@@ -2,7 +2,7 @@ import { globalNavigator } from '@/core/navigator'
 import type { PageLife } from '@/core/page'
 import type { GameLevel } from '../selfStudyService'
 
-/** What the two games tell differently. */
+/** What differs between the two games. */
 interface Game {
   title: string
   /** Where its pages and pictures stand. */
@@ -32,7 +32,7 @@ const SENTENCES: Game = {
   title: '连词成句',
   folder: 'vocabularyConnect',
   winPicture: 'pic_win2.png',
-  // Spelled so since the first version.
+  // The spelling is part of the page's path since the first version.
   rulesPage: 'explan',
   rules: [
     {

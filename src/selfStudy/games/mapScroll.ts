@@ -1,20 +1,20 @@
 import { computed, nextTick, ref, type TemplateRef, watch } from 'vue'
 import type { GameLevel } from '../selfStudyService'
 
-/** How high a level is on the map. */
+/** Height of a level on the map, in pixels. */
 const LEVEL = 196
 const NEAR_TOP = 100
-/** As many as the tallest screen shows, and some on both sides. */
+/** How many levels are drawn: as many as the tallest screen shows, and some above and below. */
 const DRAWN = 16
 const ABOVE = 4
 
 /**
- * Draws only the levels around those in sight, however many there are. Brings the newest open one to the foot of
- * the map, each time that another one opens; tells whether the top of the map is in sight.
+ * Draws only the levels around the visible ones, however many there are. Scrolls to the newest open level each time
+ * that another one opens.
  */
 export function useMapScroll(map: TemplateRef<HTMLElement>, levels: () => GameLevel[] | undefined) {
   const scrollTop = ref(0)
-  // Two at a time: they stand to the right and to the left by turns.
+  // Changes by two, since the levels alternate between right and left.
   const first = computed(() => Math.max(0, 2 * Math.floor(scrollTop.value / LEVEL / 2) - ABOVE))
   const newestOpen = computed(() => levels()?.findIndex(({ isUnLocked }) => isUnLocked) ?? -1)
 

@@ -34,7 +34,7 @@ export function judge(placed: Chip[]) {
   }
 }
 
-/** Nothing is left of a game whose last sentence was right. */
+/** A finished game can't be continued. */
 export function playable(kept: SentenceGame) {
   const { questionCorrectCount, questionTotalCount } = kept.answerData
   const isOver = !kept.vocConnectDealData?.questionOptions || questionCorrectCount >= questionTotalCount

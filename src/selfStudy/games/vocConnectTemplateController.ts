@@ -3,7 +3,7 @@ import { usePage } from '@/core/page'
 import { shuffle } from '@/core/util'
 import { useJudged } from '../levels/judged'
 import type { GameLevel } from '../selfStudyService'
-import { gameLevel } from './gameLevel'
+import { useGameLevel } from './gameLevel'
 import { type Chip, judge, playable, type SentenceGame } from './sentences'
 
 /** Sentences to be translated by putting their pieces in order. */
@@ -21,7 +21,7 @@ export function vocConnectTemplateController() {
     matchingSentenceQuestionList: [],
   })
 
-  const { level, keep, tell, finish } = gameLevel(game, {
+  const { level, keep, tell, finish } = useGameLevel(game, {
     fresh({ matchingSentenceQuestionList: sentences = [] }) {
       const [vocConnectDealData, ...rest] = shuffle([...sentences])
       return vocConnectDealData && { vocConnectDealData, matchingSentenceQuestionList: rest }
@@ -45,7 +45,7 @@ export function vocConnectTemplateController() {
       return shown.value.answerSelf
     },
     isPlaced,
-    /** Every piece has its place, and nothing is being said about the sentence before. */
+    /** All pieces are placed, and the feedback to the sentence before has gone. */
     get canCheck(): boolean {
       const pieces = game.vocConnectDealData?.questionOptions
       return level.phase === 'playing' && !level.feedback && Boolean(pieces?.every(isPlaced))
@@ -55,7 +55,7 @@ export function vocConnectTemplateController() {
     check,
   })
 
-  /** The next sentence is kept before the pupil has read what is said about this one. */
+  /** Stores the next sentence before the pupil has read the feedback: the app may be closed meanwhile. */
   function check() {
     const { vocConnectDealData: sentence, answerData, matchingSentenceQuestionList: pool } = game
     if (!sentence || !events.canCheck) return

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { usePage } from '@/core/page'
 import type { GameLevel } from '../selfStudyService'
-import { gameLevel } from './gameLevel'
+import { useGameLevel } from './gameLevel'
 import {
   answerable,
   cardIn,
@@ -14,9 +14,9 @@ import {
   type WordGame,
 } from './words'
 
-/** Long enough to read what would have been right. */
+/** Milliseconds, long enough to read the right answer. */
 const MISSED = 1500
-/** Until the last pair has vanished. */
+/** Milliseconds until the last pair has vanished. */
 const VANISHING = 300
 
 /** Words and their meanings, to be found in pairs, five pairs at a time. */
@@ -29,7 +29,7 @@ export function vocEliminateTemplateController() {
     matchingWordQuestions: { questionList: [], questionOptionList: [] },
   })
 
-  const { level, keep, tell, finish } = gameLevel(game, {
+  const { level, keep, tell, finish } = useGameLevel(game, {
     fresh({ matchingWordQuestions }) {
       const pool = matchingWordQuestions && answerable(matchingWordQuestions)
       if (!pool?.questionList.length) return undefined

@@ -23,7 +23,7 @@ interface Pairs<Question, Option> {
   questionOptionList: Option[]
 }
 
-/** An empty list holds the place of a card that has gone. */
+/** An empty list is the placeholder for a card that has gone. */
 export type Slot<Content> = Content | never[]
 
 export const cardIn = <Content>(slot: Slot<Content>) => (Array.isArray(slot) ? undefined : slot)
@@ -39,7 +39,7 @@ export interface WordGame extends TimedGame {
 
 const AT_ONCE = 5
 
-/** Without its option a question can never be answered, nor the level be finished. */
+/** Without its option a question could never be answered, and the level never finished. */
 const isAnswerable = ({ questionId }: WordQuestion, options: Slot<WordOption>[]) =>
   options.some(slot => cardIn(slot)?.questionId === questionId)
 
@@ -70,7 +70,7 @@ export function deal(pool: Pool): Pick<WordGame, 'vocEliminateDealData' | 'match
 
 export const isCleared = ({ questionList }: Board) => !questionList.some(cardIn)
 
-/** A deal that was cleared just before the pupil left is followed by the next one, a finished game by none. */
+/** Deals the next cards if all were cleared just before the pupil left. A finished game can't be continued. */
 export function playable(kept: WordGame): WordGame | undefined {
   const { vocEliminateDealData: board, matchingWordQuestions: pool } = kept
   const questions = board.questionList.flatMap(slot => cardIn(slot) ?? [])

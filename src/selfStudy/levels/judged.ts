@@ -2,8 +2,8 @@ import { computed } from 'vue'
 import type { TimedLevel } from './timedLevel'
 
 /**
- * What the pupil has answered stays in sight for as long as something is said about it. By then the game itself has
- * gone on, so that nothing is lost when the app is closed.
+ * Keeps the answered question on the screen while its feedback is shown. The game itself has moved on by then, so that
+ * nothing is lost when the app is closed.
  */
 export function useJudged<Answer>(level: TimedLevel, current: () => Answer) {
   let judged = current()

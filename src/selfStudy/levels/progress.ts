@@ -1,7 +1,7 @@
 import { keep } from '@/core/storedRecord'
 import type { TypeCode } from '../selfStudyService'
 
-/** What is kept of a level that was left, until its result is on the server. */
+/** Stores the progress of a level until its result is on the server. */
 export interface Progress<Kept> {
   read(): Kept | undefined
   write(kept: Kept): void
@@ -10,7 +10,7 @@ export interface Progress<Kept> {
 
 type Entry = Record<string, unknown>
 
-/** Records of the app before this one may hold anything. */
+/** Older versions of the app may have stored anything. */
 function readEntries(key: string): Entry[] {
   try {
     const entries = JSON.parse(localStorage.getItem(key) ?? '')
@@ -20,7 +20,7 @@ function readEntries(key: string): Entry[] {
   }
 }
 
-/** The entry with this id; it is made when nobody needed it before. */
+/** The entry with this id; it is created if it is missing. */
 function entryIn(entries: Entry[], name: string, id: unknown) {
   const known = entries.find(entry => entry[name] === id)
   if (known) return known
@@ -60,12 +60,12 @@ export function gameProgress<Game>(level: { typeCode: TypeCode; textbookId: numb
   )
 }
 
-/** Word cards keep nothing; the article and the vocabulary of a level do. */
+/** Progress is stored for the article and the vocabulary of a level, not for its word cards. */
 export function readingProgress<Step>(
   step: 'articleExamTemplateData' | 'vocExamTemplate',
   level: { textbookId: number; articleThemeId: number; levelId: number },
 ) {
-  // Spelled so since the first version.
+  // The spelling is part of the storage key since the first version.
   return progressIn<Step>(`selfStudyReadingTemlateData_${level.textbookId}`, step, entries => {
     const theme = entryIn(entries, 'articleThemeId', level.articleThemeId)
     const levels = Array.isArray(theme.levelList) ? theme.levelList : []

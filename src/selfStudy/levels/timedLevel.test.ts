@@ -6,7 +6,7 @@ import { notices, showAlert } from '@/core/notices'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
 import { gameProgress } from './progress'
-import { type TimedGame, timedLevel } from './timedLevel'
+import { type TimedGame, useTimedLevel } from './timedLevel'
 
 const progress = gameProgress<TimedGame>({ typeCode: 'MATCHING_WORD', textbookId: 7, levelId: 1 })
 const answerData = { questionTotalCount: 3, questionCorrectCount: 1, duration: 0 }
@@ -22,8 +22,8 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
-/** A level whose result is on its way until the test lets it arrive. */
-async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string>>[1]> = {}) {
+/** A level whose result is being sent until the test resolves or rejects it. */
+async function play(more: Partial<Parameters<typeof useTimedLevel<TimedGame, string>>[1]> = {}) {
   const answer = { resolve: (_: string) => {}, reject: (_: unknown) => {} }
   const rules = {
     progress,
@@ -39,7 +39,7 @@ async function play(more: Partial<Parameters<typeof timedLevel<TimedGame, string
     left: vi.fn(),
   }
   const game = reactive({ answerData: { ...answerData } })
-  const run = runPage(() => timedLevel<TimedGame, string>(game, { ...rules, ...more }))
+  const run = runPage(() => useTimedLevel<TimedGame, string>(game, { ...rules, ...more }))
   run.show()
   end = run.leave
   vi.spyOn(globalNavigator, 'close').mockImplementation(page => void (page === run.page && run.leave()))

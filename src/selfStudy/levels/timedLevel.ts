@@ -13,7 +13,7 @@ export interface Feedback {
   questionText?: string
 }
 
-/** All that it takes to play a level on another time. */
+/** The state that is stored to continue a level later. */
 export interface TimedGame {
   answerData: {
     questionTotalCount: number
@@ -27,22 +27,22 @@ interface Rules<Game, Result> {
   progress: Progress<Game>
   /** A fresh game; nothing, or a failure, when there is none to play. */
   load: () => Promise<Partial<Game> | undefined>
-  /** Hands the level in. */
+  /** Sends the result. */
   save: (seconds: number) => Promise<Result>
-  /** Says so; the page closes. */
+  /** Tells the pupil; the page closes afterwards. */
   saveFailed: (failure: unknown) => void
-  /** Tells whether the pupil sees the result. */
+  /** Shows the result, and returns whether that has worked. */
   saved: (result: Result) => boolean | Promise<boolean>
-  /** The list below has to load again. */
+  /** The page has closed without a result: the list below has to reload. */
   left: () => void
   /**
-   * For levels that are left and handed in with a network only; tells whether the action ran. Their last answer
-   * is kept, too, and can be given again.
+   * Runs an action only with a network, and returns whether it ran: for levels that can't be left or sent offline.
+   * With a gate the last answer is stored, too, and can be repeated.
    */
   gate?: (action: () => unknown) => Promise<boolean | undefined>
 }
 
-/** Long enough to see the face, and to read the right answer. */
+/** Milliseconds, long enough to see the picture, and to read the right answer. */
 const RIGHT = 1000
 const WRONG = 2000
 
@@ -50,10 +50,10 @@ const WRONG = 2000
  * A level against the clock. `game` is the page's own state, filled here: with what was kept of an earlier
  * visit, else with a fresh game.
  */
-export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Rules<Game, Result>) {
+export function useTimedLevel<Game extends TimedGame, Result>(game: Game, rules: Rules<Game, Result>) {
   const page = usePage()
   const { progress } = rules
-  /** Every answer is known: whatever becomes of the way to the server, it costs the pupil no time. */
+  /** All questions are answered: the clock stops, however long it takes to send the result. */
   let isSolved = false
 
   const level = reactive({
@@ -63,11 +63,11 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     get answerData(): TimedGame['answerData'] {
       return game.answerData
     },
-    /** Nothing can be seen of the level. */
+    /** The spinner covers the level. */
     get isWaiting(): boolean {
       return this.phase === 'loading' || (this.phase === 'finishing' && !this.feedback)
     },
-    // A question that is left open must not keep the gate closed.
+    // `void`, since the gate would stay busy until the pupil has answered the question.
     returnPage: () => (level.phase === 'loading' ? exit() : gate(() => void leave())),
   })
 
@@ -78,8 +78,8 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   }
 
   /**
-   * Every way out but the one to the result. The pupil may have come from a level that was won just now, and the
-   * server may have a result whose answer was lost.
+   * Closes the page without a result. The list below reloads all the same: the level before may have been won just
+   * now, and the server may have a result whose answer was lost.
    */
   function exit() {
     page.close()
@@ -103,7 +103,7 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     level.seconds = duration
     level.phase = 'playing'
     page.every(1000, () => {
-      // Beside another app the pupil still sees the level, but not below another page or a notice.
+      // The clock also runs in split screen, but not in the background, nor below another page or an alert.
       const isSeen = document.visibilityState === 'visible' && page.isInFront.value
       if (isSeen && !isSolved) level.seconds++
     })
@@ -114,7 +114,7 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
     progress.write(game)
   }
 
-  /** Covers the page for a moment. */
+  /** Shows feedback above the page for a moment. */
   const tell = (feedback: Feedback, milliseconds = feedback.isCorrect ? RIGHT : WRONG) =>
     new Promise<void>(read => {
       level.feedback = feedback
@@ -124,17 +124,17 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
       })
     })
 
-  /** After the last right answer. A finished game is no progress: nobody could play it on. */
+  /** After the last right answer. Only a level with a gate stores it: other finished games can't be continued. */
   async function finish(last?: Feedback) {
     level.phase = 'finishing'
-    // At once: the app may be closed before the pupil has read what is said about it.
+    // Before the feedback, since the app may be closed meanwhile.
     if (rules.gate) keep()
     if (last) await tell(last)
     isSolved = true
     if (!(await gate(handIn))) level.phase = 'playing'
   }
 
-  /** Goes on without the page: what the server has must not be played again. */
+  /** Also goes on when the page has closed, to clear the progress of a level that the server has. */
   async function handIn() {
     try {
       const result = await rules.save(level.seconds)
@@ -158,4 +158,4 @@ export function timedLevel<Game extends TimedGame, Result>(game: Game, rules: Ru
   return { level, keep, tell, finish }
 }
 
-export type TimedLevel = ReturnType<typeof timedLevel>['level']
+export type TimedLevel = ReturnType<typeof useTimedLevel>['level']

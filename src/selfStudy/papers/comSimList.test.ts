@@ -5,7 +5,7 @@ import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
 import { comSimListController } from './comSimListController'
-import { type paperFilters, TABS } from './paperFilters'
+import { TABS, type usePaperFilters } from './paperFilters'
 
 const platform = usePlatform()
 let leave = () => {}
@@ -22,7 +22,7 @@ async function openList() {
   return run.events
 }
 
-type Filters = ReturnType<typeof paperFilters>
+type Filters = ReturnType<typeof usePaperFilters>
 
 async function choose(filters: Filters, tab: number, column: 0 | 1, name: string) {
   filters.handleChooseList(TABS[tab])
@@ -45,16 +45,16 @@ const asked = () =>
 
 test('choices that were cancelled count from the next time that the pupil confirms', async () => {
   const events = await openList()
-  await events.prepareProYearData()
+  await events.openFilter()
   await choose(events.filters, 1, 0, '2025年')
-  events.handleCancel()
+  events.closeFilter()
   await events.list.refresh()
   expect(asked()).toEqual(['32,3201,,,1', '32,3201,,,1'])
 
   await choose(events.filters, 0, 0, '浙江省')
   await choose(events.filters, 0, 1, '宁波市')
   await choose(events.filters, 2, 0, '期末试卷')
-  events.handleConfirm()
+  events.applyFilter()
   expect([events.list.rows, events.proportion]).toEqual([[], ''])
   await vi.waitFor(() => expect(events.list.rows.map(({ suitName }) => suitName)).toHaveLength(1))
   expect(asked().at(-1)).toBe('33,3302,125,FINAL_EXAM,1')
@@ -76,7 +76,7 @@ test('a page that failed leaves the papers before it, and is asked for again', a
   const events = await openList()
   await events.filters.load()
   await choose(events.filters, 0, 0, '全部')
-  events.handleConfirm()
+  events.applyFilter()
   await vi.waitFor(() => expect(events.list.rows).toHaveLength(12))
   platform.fail('/getComprehensiveExercisesList', 500)
   await events.list.nextPage()
@@ -103,9 +103,9 @@ test('a progress that does not come is told, unless an older one stands there', 
 test('without provinces the sheet closes and says why; the next tap asks again', async () => {
   const events = await openList()
   platform.fail('/getProvinces', 500)
-  await events.prepareProYearData()
+  await events.openFilter()
   expect([events.isFiltering, texts()]).toEqual([false, ['获取省列表失败']])
-  await events.prepareProYearData()
+  await events.openFilter()
   expect(events.isFiltering).toBe(true)
 })
 

@@ -6,7 +6,7 @@ import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { comSimListService, type PaperRow } from './comSimListService'
-import { paperFilters } from './paperFilters'
+import { usePaperFilters } from './paperFilters'
 import { PLAYER, paperItem, REPORT, SECRET } from './paperItem'
 
 const PAGE_SIZE = 12
@@ -17,7 +17,7 @@ const UNKNOWN = '-/-'
 export function comSimListController() {
   const page = usePage()
   const newestProgress = page.latest()
-  const filters = paperFilters()
+  const filters = usePaperFilters()
   let query = filters.marked()
 
   const list = usePagedList<PaperRow>(async (number, pageSize) => {
@@ -44,15 +44,15 @@ export function comSimListController() {
     filters,
     isFiltering: false,
 
-    async prepareProYearData() {
+    async openFilter() {
       events.isFiltering = true
       if (!(await filters.load())) events.isFiltering = false
     },
-    /** Whoever only closes the sheet keeps the list, also its further pages. */
-    handleCancel() {
+    /** Closing the sheet doesn't reload the list, so that all its pages stay. */
+    closeFilter() {
       events.isFiltering = false
     },
-    handleConfirm() {
+    applyFilter() {
       events.isFiltering = false
       query = filters.marked()
       events.proportion = ''

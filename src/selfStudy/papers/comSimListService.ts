@@ -2,14 +2,14 @@ import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 import type { RankingRow } from '../selfStudyService'
 
-/** A mock examination, with what the pupil has made of it. */
+/** A mock examination, with the pupil's last result. */
 export interface PaperRow {
   suitId: number
   suitName: string
   /** Null until the paper was handed in. */
   score: number | null
   stars: number | null
-  /** Three stars that shine. */
+  /** An outstanding result, for which the three stars shine. */
   isFirstLevel: boolean
   isSubmittedToday: boolean
   isSubmitted: boolean
@@ -34,7 +34,7 @@ export interface PaperCategory {
   QuestionGroups?: Group[] | null
 }
 
-/** What the pupil has made of a paper the last time, and before. */
+/** The pupil's last result on a paper, beside the earlier ones. */
 export interface PaperResult {
   score: number
   /** The best and the worst until then. */

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { renewAfterBreak } from '@/core/afterBreak'
+import { useAfterBreak } from '@/core/afterBreak'
 import { oneAtATime } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
 import { explain } from '../explaining'
@@ -12,7 +12,7 @@ export function comSimReportTabController() {
   const item = page.data
   const paper = usePaperResult(item)
 
-  /** A paper counts once a day. */
+  /** A paper can be done once a day. */
   async function startAgain() {
     const result = paper.questionResult.value
     if (!result) return
@@ -20,7 +20,7 @@ export function comSimReportTabController() {
     else await page.replaceBy(PLAYER, { data: item })
   }
 
-  renewAfterBreak(page, paper.answer.ask)
+  useAfterBreak(page, paper.answer.ask)
   return reactive({
     ...paper,
     item,

@@ -45,8 +45,8 @@ export const TABS = [
 export type Tab = (typeof TABS)[number]
 type Column = keyof PaperQuery
 
-/** What the pupil marks in the sheet. The marks stay as long as the page; the list asks for them when they count. */
-export function paperFilters() {
+/** What the pupil marks in the sheet. The marks stay as long as the page; the list uses them once they are confirmed. */
+export function usePaperFilters() {
   const page = usePage()
   const marks: PaperQuery = reactive({
     provinceId: root.user?.provinceId || undefined,

@@ -10,7 +10,7 @@ import { type PaperItem, PLAYER } from './paperItem'
 
 const START: Position = { categoryIndex: 0, groupIndex: 0, questionIndex: 0 }
 
-/** An empty record is none: whoever waits for it can ask again. */
+/** Treats an empty record as a failure, so that the pupil can retry. */
 export async function filled<Result>(answer: Promise<Answer<Result>>) {
   const { data } = await answer
   if (isEmpty(data)) throw new Error('The server has sent an empty result')

@@ -1,9 +1,10 @@
+import { shorten } from '@/common-components/filters'
 import { root } from '@/core/appState'
 import type { Answer } from '@/core/http'
 import { type LevelKey, type RankingRow, selfStudyService, type TypeCode } from '../selfStudyService'
 import { timeFilter } from '../times'
 
-/** What the pages hand over that open a ranking. */
+/** What a ranking is opened with. */
 interface GameRanking extends LevelKey {
   levelName: string
 }
@@ -17,7 +18,7 @@ type StarRanking = { textbookId?: number } | undefined
 /** One ranking: what it asks for, and what differs on the screen. */
 export interface Board {
   title: string
-  /** Stands below the title that doesn't say it. */
+  /** Heading of the list, if the title doesn't say which ranking it is. */
   label?: string
   /** What a shared link calls it. */
   name: string
@@ -36,7 +37,6 @@ export interface Board {
 const GLOBAL = '全球榜'
 const GAMES: Record<TypeCode, string> = { MATCHING_WORD: '词汇消消乐', MATCHING_SENTENCE: '连词成句' }
 const LEVEL = { label: GLOBAL, mostStars: 3, notPlayed: '本关未闯关' }
-const LONGEST_TITLE = 8
 
 const userId = () => root.user?.userId ?? 0
 
@@ -52,7 +52,7 @@ const gameBoard = (level: GameRanking): Board => ({
 
 const paperBoard = ({ suitId, suitName }: PaperRanking): Board => ({
   ...LEVEL,
-  title: suitName.length > LONGEST_TITLE ? `${suitName.slice(0, LONGEST_TITLE)}...` : suitName,
+  title: shorten(suitName, 8),
   name: `“综合模拟”${suitName}`,
   rows: (page, pageSize) => selfStudyService.getSuitStarRanks(suitId, page, pageSize),
   ownRow: () => selfStudyService.getSuitPersonalTotalRank(suitId, userId()),
@@ -81,7 +81,7 @@ export function boardOf({ path, data }: { path: string; data: RankingData }) {
 
 const BEYOND = '999+'
 
-/** What stands beside a pupil's own row; nothing while the board doesn't know the pupil. */
+/** The place beside the pupil's own row; null while the board doesn't know the pupil. */
 export const placeOf = ({ rankNum }: RankingRow) => (rankNum === -1 ? BEYOND : rankNum)
 
 export function shareTitle({ name }: Board, rankNum?: number | null) {

@@ -13,7 +13,7 @@ import { boardOf, type RankingData, STAR_RANKING, shareTitle } from './boards'
 const LAST_PAGE = 5
 const INVITATION = '邀请你来《Tolvane星球》来一场真学霸之间的较量吧！'
 
-/** How the pupil stands among all others: in a level, in a paper, or by all stars. */
+/** The pupil's place among all others: in a level, in a paper, or by all stars. */
 export function rankingController() {
   const page = usePage<RankingData>()
   const board = boardOf(page.page)
@@ -37,7 +37,7 @@ export function rankingController() {
   async function selfStudyShare(target: Target) {
     try {
       const { _id } = (await loadingModal.during(selfStudyService.generateShareInfo(board.shared))).data
-      // The pupil has thought better of it.
+      // The pupil has closed the share sheet or the page meanwhile.
       if (!events.isSharing || !page.isOpen) return
       const shared = sharedPage(
         shareTitle(board, events.ownRow?.rankNum),

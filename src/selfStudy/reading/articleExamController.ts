@@ -16,14 +16,14 @@ import { type StepData, selfStudyReadingService, type Word } from './readingServ
 import { linkAt, linkWords, wordListOf } from './wordLinks'
 import { useWordSound } from './wordSound'
 
-/** What is kept of an article until it is handed in. */
+/** What is stored of an article until it is handed in. */
 interface ArticleExam {
   article: Article
   wordPreviewQuestionList?: Word[]
   answerData: { userResponse: Chosen; currentQuestionIndex: number }
 }
 
-/** Then the next question comes. */
+/** Milliseconds after an answer until the next question comes. */
 const ADVANCE = 300
 
 /** The second step of a level: its article, and questions about it that are judged here. */
@@ -33,7 +33,7 @@ export function articleExamTemplateController() {
   const progress = readingProgress<ArticleExam>('articleExamTemplateData', page.data)
   const carousel = useTemplateRef<InstanceType<typeof AppCarousel>>('carousel')
   const kept = progress.read()
-  // Without its text there is nothing to go on with.
+  // Stored progress without its article can't be continued.
   const exam = ref(kept?.article && kept)
   const words = computed(() => exam.value?.wordPreviewQuestionList ?? [])
   const questions = computed(() => exam.value?.article.ArticleQuestions ?? [])
@@ -89,7 +89,7 @@ export function articleExamTemplateController() {
 
     wordCardItemSelect(tap: MouseEvent) {
       events.wordCard = linkAt(tap.target, words.value)
-      // The questions stay where they are.
+      // This tap must not lower the panel with the questions.
       if (events.wordCard) tap.stopPropagation()
     },
 
@@ -98,7 +98,7 @@ export function articleExamTemplateController() {
       events.sound.stop()
     },
 
-    readingWatchAnswer: () => whenOnline(() => (events.isReviewed ? close() : submit())),
+    submitOrClose: () => whenOnline(() => (events.isReviewed ? close() : submit())),
     returnPage: () => (exam.value ? whenOnline(() => void leave()) : page.close()),
     finish: () => whenOnline(close),
 
@@ -112,7 +112,7 @@ export function articleExamTemplateController() {
   })
   page.onBackButton(events.returnPage)
 
-  /** At every step: an app that is closed asks nobody. */
+  /** After every answer and every move, since the app may be closed at any time. */
   function keep() {
     if (exam.value && !events.isReviewed) progress.write(exam.value)
   }

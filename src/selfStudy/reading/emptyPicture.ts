@@ -1,8 +1,8 @@
 const EMPTY = 'images/selfStudy/reading/bg_empty.png'
 
 /**
- * Takes the place of a picture that a text has lost; the text catches its errors on their way down. It stays
- * small, so that the words are still what the pupil sees first.
+ * Replaces a picture in a text that did not load. Error events don't bubble, so listen with `capture`. The replacement
+ * is small, so that the pupil still sees the words first.
  */
 export function showEmptyPicture({ target }: Event) {
   if (!(target instanceof HTMLImageElement) || target.src.endsWith(EMPTY)) return

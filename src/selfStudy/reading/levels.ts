@@ -1,7 +1,7 @@
 import { timeFilter } from '../times'
 import type { ReadingLevel } from './readingService'
 
-/** The pupil goes on where the open levels end. */
+/** The carousel starts at the last open level. */
 export function startAt(levels: ReadingLevel[]) {
   const locked = levels.findIndex(({ isUnlocked }) => !isUnlocked)
   return Math.max(0, (locked < 0 ? levels.length : locked) - 1)

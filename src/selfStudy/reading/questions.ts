@@ -2,7 +2,7 @@ import type { usePage } from '@/core/page'
 import { closeFailed } from '../failures'
 import { type ReadingQuestions, type StepData, selfStudyReadingService } from './readingService'
 
-/** The questions of a step's level, or nothing when there are none of the wanted kind: then its page closes. */
+/** The questions of a step's level. Without any of the wanted kind it returns nothing, and the page closes. */
 export async function loadQuestions(
   page: ReturnType<typeof usePage<StepData>>,
   wanted: keyof ReadingQuestions,

@@ -120,16 +120,16 @@ test('an article goes on where it was left, and is handed in once all is answere
 
   const { events, leave } = await openStep(articleExamTemplateController)
   expect([events.chosen, events.exam?.answerData.currentQuestionIndex]).toEqual([[1, null, null], 1])
-  await events.readingWatchAnswer()
+  await events.submitOrClose()
   expect(question.value?.text).toContain('第2,3题未做答')
   question.value?.answer()
 
   events.optionChoice(1, 2)
   events.optionChoice(2, 2)
   platform.fail('/saveLevelData', 500)
-  await events.readingWatchAnswer()
+  await events.submitOrClose()
   expect([texts(), events.isReviewed]).toEqual([['数据提交失败，请联系客服'], false])
-  await events.readingWatchAnswer()
+  await events.submitOrClose()
   expect(platform.sent('/saveLevelData').at(-1)?.body).toMatchObject({
     tabIndex: 2,
     articleCorrectPercent: 67,

@@ -8,7 +8,7 @@ import { useOnlineGate } from '../online'
 import type { ReadingTheme, ReadingThemes } from '../selfStudyService'
 import { loadThemes } from '../themes'
 
-/** All reading themes of a textbook. Whoever opens the page has them already. */
+/** All reading themes of a textbook. The page is opened with them. */
 export function readingThemeListController() {
   const page = usePage<ReadingThemes>()
   const newest = page.latest()

@@ -6,7 +6,7 @@ import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { useJudged } from '../levels/judged'
 import { readingProgress } from '../levels/progress'
-import { type TimedGame, timedLevel } from '../levels/timedLevel'
+import { type TimedGame, useTimedLevel } from '../levels/timedLevel'
 import { useOnlineGate } from '../online'
 import { type SavedLevel, type StepData, selfStudyReadingService, type WordQuestion } from './readingService'
 
@@ -45,10 +45,10 @@ export function vocExamTemplateController() {
     answerData: { chooseAnswer: null, questionTotalCount: 0, questionCorrectCount: 0, duration: 0 },
   })
 
-  const { level, keep, tell, finish } = timedLevel<VocExam, SavedLevel>(game, {
+  const { level, keep, tell, finish } = useTimedLevel<VocExam, SavedLevel>(game, {
     progress: {
       ...stored,
-      /** Older versions also kept levels that were left before their questions had come. */
+      /** Older versions also stored levels that were left before their questions had loaded. */
       read() {
         const kept = stored.read()
         return kept?.vocExamTemplateDealData && kept
@@ -97,7 +97,7 @@ export function vocExamTemplateController() {
         IsSelectedByUser: optionId === chosen?.optionId,
       }))
     },
-    /** Nothing is being said about the question before. */
+    /** An option is chosen, and the feedback to the question before has gone. */
     get canCheck(): boolean {
       return level.phase === 'playing' && !level.feedback && game.answerData.chooseAnswer !== null
     },
@@ -115,7 +115,7 @@ export function vocExamTemplateController() {
       ),
   })
 
-  /** The next question is kept before the pupil has read what is said about this one. */
+  /** Stores the next question before the pupil has read the feedback: the app may be closed meanwhile. */
   function check() {
     const { vocExamTemplateDealData: question, matchingVocExamTemplateData: queue, answerData } = game
     if (!question || !events.canCheck) return
@@ -123,7 +123,7 @@ export function vocExamTemplateController() {
     const isCorrect = answerData.chooseAnswer?.isCorrect === true
     if (!isCorrect) queue.push(question)
     else {
-      // The last answer is given again when the level could not be handed in.
+      // Not `++`: the last answer is repeated when the level could not be handed in.
       answerData.questionCorrectCount = answerData.questionTotalCount - queue.length
       if (!queue.length) return finish({ isCorrect })
     }

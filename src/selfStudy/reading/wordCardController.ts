@@ -7,7 +7,7 @@ import { loadQuestions } from './questions'
 import { type StepData, selfStudyReadingService, type Word } from './readingService'
 import { useWordSound } from './wordSound'
 
-/** The first step of a level: its new words. Whoever has seen them has done it, whichever way the page is left. */
+/** The first step of a level: its new words. Leaving the page in any way completes it. */
 export function readingWordCardController() {
   const page = usePage<StepData>()
   const whenOnline = useOnlineGate()

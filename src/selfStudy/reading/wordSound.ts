@@ -6,18 +6,18 @@ import { lifecycle } from '@/platform/lifecycle'
 import { createMediaPlayer } from '@/platform/mediaPlayer'
 import type { Word } from './readingService'
 
-/** A word that isn't heard by then doesn't come. */
+/** Milliseconds until a sound that hasn't started counts as failed. */
 const LOADING_LIMIT = 10_000
 
 /** Plays how words are pronounced, one at a time. `retries` of a sound that doesn't load go unnoticed. */
 export function useWordSound(retries = 0) {
   const page = usePage()
-  /** Since a word was last heard: without a network every further tap fails at once. */
+  /** Counted since a word was last heard, not since the last tap: without a network a further tap has no retries. */
   let failures = 0
   let end = () => {}
 
   const sound = reactive({
-    /** The word that sounds, or is about to. */
+    /** Id of the word that is playing or loading. */
     playing: undefined as number | undefined,
 
     stop() {

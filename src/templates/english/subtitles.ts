@@ -33,7 +33,11 @@ export function subtitleSwitch({ player, article, indexArticle }: Group) {
         events.isSwitchDisabled = false
       }
       try {
-        await player.drawVariant(article, indexArticle, events.isSwitchChecked ? 'Subtitle' : 'NoSubtitle')
+        await player.moves.drawVariant(
+          article,
+          indexArticle,
+          events.isSwitchChecked ? 'Subtitle' : 'NoSubtitle',
+        )
         player.page.after(PAUSE_AFTER_REDRAW, enable)
       } catch {
         enable()

@@ -11,8 +11,8 @@ import { loadDrawing } from '@/common-components/formulas'
 import { showGuides } from '@/common-components/guides/guides'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
+import { isAtPage } from '@/core/focus'
 import type { Failure } from '@/core/http'
-import { isAtPage } from '@/core/keepFocus'
 import { showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { provideOpenBlank } from '../math/openBlank'
@@ -37,7 +37,7 @@ const CLOSE_AFTER = 800
 /** So many questions on either side are ready. */
 const BESIDE = 2
 
-/** The list knows the heart as it was. */
+/** Remembers each heart as the list has it, so that the list hears only of the changed ones. */
 const withHeart = (row: ReviewedList['rows'][number]) => ({ ...row, wasFavoured: row.favoured })
 
 const SUBJECTS: Record<number, () => Promise<PlayerSettings>> = {
@@ -62,7 +62,7 @@ export function testTemplateController() {
   const row = computed(() => rows.value[position.value])
   const goTo = (index: number, animated?: boolean) => test.value?.carousel.value?.goTo(index, animated)
 
-  /** With its neighbours, which the next swipe brings into sight. A long list would take its time as a whole. */
+  /** Only the question on the screen and its neighbours, since all of a long list would be slow to draw. */
   function show(running: RunningTest) {
     const first = Math.max(0, position.value - BESIDE)
     for (const [index, { QuestionGroups }] of rows.value
@@ -87,7 +87,7 @@ export function testTemplateController() {
     page.after(CLOSE_AFTER, page.close)
   })
 
-  /** Goes on until the question is there that the pupil has turned to. */
+  /** Loads more of the list until it holds the question that the pupil has turned to. */
   const load = oneAtATime(async (running: RunningTest) => {
     while (!row.value) {
       const more = await newest(moreWrongQuestions(params, rows.value, pageSize))
@@ -96,11 +96,11 @@ export function testTemplateController() {
       if (!more.rows.length) return turnBack(running, '没有更多错题了')
       resize(running, total.value)
       show(running)
-      if (row.value) running.setUpMedia()
+      if (row.value) running.moves.setUpMedia()
     }
   })
 
-  /** Where the pupil wants to go there is nothing. */
+  /** Back to the last question: the next one doesn't exist or has not loaded. */
   function turnBack(running: RunningTest, reason: string) {
     if (reason) showAlert('提示', reason)
     goTo(rows.value.length - 1, false)
@@ -118,14 +118,14 @@ export function testTemplateController() {
 
   let hearts: Promise<unknown> = Promise.resolve()
 
-  function errorCollect() {
+  function changeFavourite() {
     const shown = row.value
     if (!shown) return
     const save = (favoured: boolean) => errorBookService.errorCollect({ id: shown.id, favoured, subjectId })
     hearts = Promise.all([hearts, flip(shown, 'favoured', save)])
   }
 
-  /** The list turns its hearts, too, once the server has answered for all. */
+  /** The list changes its hearts, too, once the server has answered for all. */
   async function tellList() {
     await hearts
     const turned = rows.value
@@ -150,6 +150,6 @@ export function testTemplateController() {
   return reactive({
     isReady: computed(() => Boolean(test.value)),
     isFavoured: computed(() => Boolean(row.value?.favoured)),
-    errorCollect,
+    changeFavourite,
   })
 }

@@ -12,7 +12,7 @@ const STROKES: Record<string, Stroke> = {
 /** Where there is something to fill in. */
 const PLACES = /\{\}|\[\]|\\right/g
 
-/** No letters can be typed into it, so that no device raises its own keyboard. */
+/** Holds the focus but takes no text, so that the device's own keyboard stays closed. */
 function cursorHolder() {
   const holder = document.createElement('span')
   holder.tabIndex = 0
@@ -54,7 +54,7 @@ export function formulaField(element: HTMLElement, typed: (answer: string) => vo
     press(key: string) {
       const stroke = STROKES[key]
       if (stroke) return field.keystroke(stroke)
-      // These join what already stands there: a power and a subscript belong to the same sign.
+      // `cmd` adds to a power or subscript that is already there, since both can belong to one sign.
       if (key === '^{}' || key === '_{}') return field.cmd(key[0])
       field.write(editorForm(key))
       for (const _ of key.match(PLACES) ?? []) field.keystroke('Left')

@@ -8,7 +8,7 @@ const ANY_ORDER = 4
 export const isPlain = (option?: Option) => !option || option.InputType === 'text'
 
 /**
- * Whether each typed answer is right, be it a formula or a text. A blank for which nothing is laid down takes
+ * Whether each typed answer is right, be it a formula or a text. A blank without an accepted answer takes
  * everything. In any order, each accepted answer serves one blank.
  */
 export function judge(texts: string[], { QuestionTypeId, Options }: Question): boolean[] {
@@ -21,7 +21,7 @@ export function judge(texts: string[], { QuestionTypeId, Options }: Question): b
     return answers.map((_, blank) => !accepts[blank]?.length || isAccepted(blank, blank))
   }
   const servedBy: number[] = []
-  /** A blank that stands in the way moves on to another accepted answer if it can. */
+  /** Bipartite matching: the blank that has this answer so far moves on to another one if it can. */
   const place = (blank: number, tried: Set<number>): boolean =>
     accepts.some((_, option) => {
       if (tried.has(option) || !isAccepted(blank, option)) return false

@@ -1,5 +1,5 @@
 import { plainText } from '@/core/sanitiser'
-import { toSBC } from '@/core/util'
+import { toHalfWidth } from '@/core/util'
 
 /** Signs and commands that look alike, a line for each look. */
 const ALIKE = String.raw`
@@ -93,7 +93,10 @@ const GROUPS = new Map([
 ])
 
 function signsOf(text: string) {
-  const whole = POWERS.reduce((latex, [sign, power]) => latex.replace(sign, power), toSBC(plainText(text)))
+  const whole = POWERS.reduce(
+    (latex, [sign, power]) => latex.replace(sign, power),
+    toHalfWidth(plainText(text)),
+  )
   const seen = UNSEEN.reduce((latex, command) => latex.replace(command, ' '), whole)
   return (seen.match(/\\[a-zA-Z]+|\\?\S/gu) ?? []).map(sign => SIGNS.get(sign) ?? sign)
 }
@@ -121,7 +124,7 @@ export function lookOf(text: string, isPlain = false) {
     return readTo('}')
   }
 
-  /** A sign has both at the same place, whichever was written first. One that was begun and left empty can't be seen. */
+  /** A subscript and a power look the same in either order. An empty one can't be seen. */
   function readScripts() {
     const scripts = { _: '', '^': '' }
     for (let sign = signs[next]; sign === '_' || sign === '^'; sign = signs[next]) {

@@ -7,7 +7,7 @@ import { answerOf, groupResult, markOf, standingMark } from './scores'
 
 export const hasAnswer = ({ OralScore }: OralAnswer) => OralScore >= 0
 
-/** Every question has had its turn, though perhaps not each time somebody was heard. */
+/** Every question has had its turn, though the pupil may have been silent in some. */
 export const isWhole = (answers: OralAnswer[]) =>
   answers.some(hasAnswer) && answers.every(answer => hasAnswer(answer) || answer.ReadCount > 0)
 
@@ -43,7 +43,7 @@ export function attemptAt(
       const answer = answers[index]
       const isSilent = tellsSilence && rating.isSilent
       const isRated = !isSilent && rating.score !== undefined
-      // The engine's words belong to the answer that stands.
+      // The engine's raw result belongs to the answer that counts.
       if (rating.original && (isRated || !hasAnswer(answer))) {
         const record = type === GroupType.PassageRead ? group : answer
         record.OralOriginalData = rating.original

@@ -47,7 +47,7 @@ test('only the first recording is preceded by one that warms the engine up', asy
     'the pupil speaks',
     'rating',
   ])
-  // By now it may be another one's turn.
+  // Meanwhile another pupil has signed in.
   root.user = { username: 'chenyutong' } as User
   await speaking().start({ text: 'Hello.', silence: 0 }, signal, begins)
   expect(calls).toEqual([

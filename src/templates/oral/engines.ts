@@ -26,7 +26,7 @@ export interface Rating {
   /** The engine has heard nobody. */
   isSilent?: boolean
   recording: Partial<Pick<OralAnswer, 'AudioPath' | 'RecordAudioResourceUUId'>>
-  /** The engine's own words, for engines whose records the server keeps. */
+  /** The engine's raw result, for engines where the server keeps it. */
   original?: string
 }
 
@@ -45,28 +45,28 @@ export interface SpeechEngine {
   explain(error: SpeechError): string
 }
 
-/** An engine may not even answer when it is called off. */
+/** Timeout in milliseconds: an engine may not even answer when it is cancelled. */
 const CANCEL_LIMIT = 3000
 
 type Engine<Rated> = Pick<typeof ise, 'start' | 'cancel'> & { rating(): Promise<Rated> }
 
 function record<Rated>(engine: Engine<Rated>, text: string, signal: AbortSignal, begins: () => void) {
   return new Promise<Rated>((resolve, reject) => {
-    async function callOff() {
+    async function cancel() {
       const limit = new Promise(over => setTimeout(over, CANCEL_LIMIT))
       await Promise.race([engine.cancel().catch(() => {}), limit])
-      reject(new Error('Called off'))
+      reject(new Error('Cancelled'))
     }
     async function run() {
       await engine.start({ text })
       begins()
       return engine.rating()
     }
-    if (signal.aborted) return reject(new Error('Called off'))
-    signal.addEventListener('abort', callOff)
+    if (signal.aborted) return reject(new Error('Cancelled'))
+    signal.addEventListener('abort', cancel)
     run()
-      .finally(() => signal.removeEventListener('abort', callOff))
-      // Once it is called off, only the end of the cancelling counts.
+      .finally(() => signal.removeEventListener('abort', cancel))
+      // After an abort the promise settles when the engine has been cancelled.
       .then(
         rated => signal.aborted || resolve(rated),
         error => signal.aborted || reject(error),

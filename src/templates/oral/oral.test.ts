@@ -43,7 +43,7 @@ beforeEach(() => {
     return {} as never
   })
 })
-/** Two recordings at once: the second would get the first one's marks. */
+/** Two recordings at once are logged as an error: the second would get the marks of the first. */
 afterEach(() => {
   end()
   expect(complaint).not.toHaveBeenCalled()
@@ -160,7 +160,7 @@ test('an answer that nobody heard leaves the others their scores', async () => {
   notices.alerts.length = 0
   await vi.waitFor(() => expect(page.score()).toBe('60'))
 
-  // It has been carried to its end: whoever looks at it again finds its result.
+  // The group was finished, so its result is still there.
   await page.goTo(4)
   await page.goTo(1)
   expect(page.score()).toBe('60')

@@ -37,7 +37,7 @@ export function playMaterial(sound: SoundManager, id: string, { starts, ends, fa
   }
   const listeners = [
     sound.on('canplay', () => {
-      // It comes again after each end.
+      // Browsers send it again after each end.
       if (!isPlaying) sound.playAudio()
       isPlaying = true
     }),

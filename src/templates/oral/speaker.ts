@@ -13,18 +13,18 @@ interface Take {
   isStopped?: boolean
 }
 
-/** An engine of the shell may never answer. */
+/** Timeout in milliseconds: an engine of the shell may never answer. */
 const RATING_LIMIT = 20_000
 const LATE: Outcome = { error: { code: 'timeout', message: '评分没有回来，请重做本题' } }
 
 let open: Take | undefined
 
-function callOff(take: Take, outcome: Outcome) {
+function abort(take: Take, outcome: Outcome) {
   take.outcome ??= outcome
   take.life.abort()
 }
 
-/** There is one microphone. Whoever asks last has it, and each caller hears only of the own recording. */
+/** There is one microphone. Whoever asks last has it, and each caller hears only of its own recording. */
 export const speaker = {
   /** `begins` is told when the pupil may speak: the microphone may have to be asked for first. */
   async record(engine: SpeechEngine, task: SpeechTask, begins: () => void): Promise<Outcome> {
@@ -53,13 +53,13 @@ export const speaker = {
     if (!take || take.isStopped) return
     take.isStopped = true
     take.engine.stop().catch(() => {})
-    // The page's own always does, and sends a minute of speech for as long as a slow line needs.
+    // A browser's engine needs no timeout: it always answers, though a slow network may take long.
     if (!take.engine.isInShell()) return
-    const timer = setTimeout(callOff, RATING_LIMIT, take, LATE)
+    const timer = setTimeout(abort, RATING_LIMIT, take, LATE)
     take.end?.then(() => clearTimeout(timer))
   },
 
   cancel() {
-    if (open) callOff(open, 'cancelled')
+    if (open) abort(open, 'cancelled')
   },
 }

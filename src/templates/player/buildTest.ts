@@ -21,7 +21,7 @@ export interface Launch {
 }
 
 /** What the group carousel of the page can be told. */
-export interface GroupCarousel {
+interface GroupCarousel {
   goTo(index: number, animated?: boolean): void
   next(): void
 }
@@ -73,7 +73,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
 
   return {
     ...launch,
-    ...trackUploads(recordOf(item)),
+    uploads: trackUploads(recordOf(item)),
     data: markRaw(data),
     dealData,
     submitData,
@@ -98,7 +98,7 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     mayLeave: ref(false),
     /** Groups that have been handed in to be checked, and wait for the server. */
     checking: reactive(new Set<SubmitGroup>()),
-    /** The questions are out of reach while the whole test is on its way. The way back never is. */
+    /** The questions are covered while the whole test is being sent. The back button always works. */
     isCovered,
     async cover<T>(work: () => Promise<T>) {
       isCovered.value = true

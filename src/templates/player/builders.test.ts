@@ -4,8 +4,8 @@ import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { setAnswer } from './answers'
 import {
   calculateQuestionAmount,
-  checkAllFeedbackViewed,
   initialArticleQuestionIndex,
+  isAllChecked,
   prepareDealData,
   prepareSubmitData,
 } from './builders'
@@ -86,7 +86,7 @@ test('screen and payload number the same questions, whatever stands between them
     undefined,
     true,
   ])
-  expect(checkAllFeedbackViewed(payload)).toBe(false)
+  expect(isAllChecked(payload)).toBe(false)
 })
 
 test('stored answers come back into the payload', () => {

@@ -115,7 +115,7 @@ export function prepareDealData(data: LaunchData, isReview = false): DealData {
     // A new dictation opens on its instructions, every other one on the word it was left at.
     if (isReview || articleActiveIndex > 0) articleActiveIndex++
   }
-  // A save on the way to a group still names the question that was left.
+  // A save while the pupil changes groups names the question of the former group.
   const hasQuestion = start.questionIndex < questionsOf(QuestionGroups[articleActiveIndex]).length
   return {
     ...clone(test),
@@ -262,5 +262,5 @@ export const commonModel: TestModel = {
 }
 
 /** True when every group has been checked; groups without answers of their own never are. */
-export const checkAllFeedbackViewed = ({ QuestionCategorys }: SubmitData) =>
+export const isAllChecked = ({ QuestionCategorys }: SubmitData) =>
   QuestionCategorys.every(({ QuestionGroups }) => QuestionGroups.every(group => group.FeedbackViewed))

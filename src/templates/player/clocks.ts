@@ -3,7 +3,7 @@ import type { Test } from './buildTest'
 import { getCurrentFeedbackViewed } from './groups'
 import { GroupType } from './records'
 
-/** The device's own time may be put right in the middle of a test; this one only goes on. */
+/** Not by `Date.now()`: the device's clock may be corrected in the middle of a test. */
 const seconds = () => Math.round(performance.now() / 1000)
 
 /**
@@ -34,7 +34,7 @@ export function runClocks(test: Test) {
     since = seconds()
 
     const { status } = timer
-    // That of a correction begins with the first move.
+    // The countdown of a correction begins when the pupil first moves on.
     const canGoOn = status === 'pause' || (status === 'init' && dealData.lastActiveIndex !== undefined)
     if (!shown && status === 'play') timer.pause()
     if (shown && isTimed && canGoOn) timer.play()

@@ -2,7 +2,7 @@ import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import { broadcast } from '@/core/broadcast'
 import { standControls, tapThrough } from '@/testing/controls'
 import { runPage } from '@/testing/runPage'
-import { playerGuides } from './guides'
+import { usePlayerGuides } from './guides'
 import type { DisplayGroup } from './records'
 
 const CHOICE = ['sheet', 'numbers', 'check', 'pages']
@@ -16,7 +16,7 @@ beforeEach(() => {
 
 function open(groupType: number, controls: string[]) {
   standControls(...controls)
-  onTestFinished(runPage(() => playerGuides(() => ({ GroupType: groupType }) as DisplayGroup)).leave)
+  onTestFinished(runPage(() => usePlayerGuides(() => ({ GroupType: groupType }) as DisplayGroup)).leave)
 }
 
 it.each([

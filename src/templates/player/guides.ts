@@ -30,7 +30,7 @@ function openingSteps({ GroupType: type }: DisplayGroup): GuideStep[] {
 }
 
 /** Shows the parts of the player where a pupil meets them first. */
-export function playerGuides(activeGroup: () => DisplayGroup) {
+export function usePlayerGuides(activeGroup: () => DisplayGroup) {
   const page = usePage()
   const openGroup = () => showGuides(...openingSteps(activeGroup()))
 
@@ -38,7 +38,7 @@ export function playerGuides(activeGroup: () => DisplayGroup) {
   page.on('questionRaiseGuide', () => showGuides(STEPS.questionRaise))
   page.on('wholeSubmitGuide', () => showGuides(STEPS.wholeSubmit))
   page.on('completeSubmitGuide', () => showGuides(STEPS.completeSubmit))
-  // The record is there from the first look on: the answer sheet's guide waits for it.
+  // Creates the record of flags: the guide of the answer sheet shows only when there is one.
   setGuideFlags({})
   openGroup()
 }

@@ -9,7 +9,7 @@ import type { Saves } from './saving'
 import { materialSound, type SoundManager } from './sound/soundManager'
 import { videoListeningManager } from './videoManager'
 
-/** Going from group to group: answers are saved, sound and video change hands. */
+/** Going from group to group: saves the answers, and loads the sound or video of the new group. */
 export function moving(test: Test, { saveChanges, hasOwnAnswers }: Saves, sound: SoundManager) {
   const { dealData, data, isReview, sheet } = test
 
@@ -43,7 +43,7 @@ export function moving(test: Test, { saveChanges, hasOwnAnswers }: Saves, sound:
     }
   }
 
-  /** Its page may be under construction. While it is on its way in, nothing in it moves. */
+  /** Its page may not be mounted yet. While that slides in, nothing in it is animated. */
   async function showQuestion(group: DisplayGroup, questionIndex: number) {
     await nextTick()
     group.currentTargetElem?.goTo(questionIndex, group === test.activeGroup())
@@ -67,7 +67,7 @@ export function moving(test: Test, { saveChanges, hasOwnAnswers }: Saves, sound:
       const shown = test.activeGroup()
       const questionLeft = left.currentTargetElem?.activeIndex ?? 0
       dealData.questionActiveIndex = shown.currentTargetElem?.activeIndex ?? 0
-      // Out of sight by now: what has come in shall be seen first.
+      // The new group is drawn first.
       afterFrame().then(() => left !== test.activeGroup() && left.currentTargetElem?.reset())
       const answers = test.submitGroupOf(left)
       // Whoever has only looked at the test so far has nothing to save.

@@ -7,7 +7,7 @@ import { usePlatform } from '@/testing/platform'
 import { assessmentIdOf, HOMEWORK } from '../../../server/templates/samples'
 import { tellOpener } from './openerList'
 
-/** Seconds are over at once, a minute never. */
+/** Replaces the timers: waits of seconds end at once, a minute never ends. */
 vi.mock('@vueuse/core', async original => ({
   ...(await original<object>()),
   promiseTimeout: (pause: number) => new Promise<void>(done => pause < 60_000 && done()),

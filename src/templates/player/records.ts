@@ -53,7 +53,7 @@ export interface LaunchData extends Launched {
   QuestionCategorys: QuestionCategory<QuestionGroup>[]
 }
 
-/** What the player asks of a group's page while it stands; a single question without an article needs none. */
+/** What the player asks of a group's page while that is mounted; a single question without an article needs none. */
 export interface GroupPage {
   /** The question that the pupil is at. */
   readonly activeIndex: number

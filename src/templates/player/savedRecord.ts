@@ -1,11 +1,11 @@
 import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { root } from '@/core/appState'
 
-/** In a practice or a preview nothing is saved because the pupil moves on or leaves. */
+/** Practices and previews are saved only when they are handed in, not when the pupil moves on or leaves. */
 export const isSavedOnTheWay = ({ channel }: LaunchItem) =>
   channel !== 'errorBook' && channel !== 'manageCheckPreview'
 
-/** A start without the pupil's record knows whose device it is all the same. */
+/** After a start without a network `root.user` is missing, but the device remembers the id. */
 const pupilId = () => root.user?.ubuserId ?? localStorage.getItem('userid')
 
 /** Names the pupil's answers to a test, wherever it is opened from. */

@@ -16,11 +16,11 @@ export interface PlayerSettings {
     /** The server does not let the pupil in. */
     refused: string
   }
-  /** A pupil who looks at another app has left the test. */
+  /** The test closes when the app goes to the background. */
   closesInBackground: boolean
   /** Its tests are made of other groups than questions, articles and media. */
   model?: TestModel
-  /** The finger turns no pages: only the questions themselves lead on. */
+  /** Nobody can swipe to another group: only the questions themselves lead on. */
   isLocked?(item: LaunchItem): boolean
   /** First-use guides explain its pages. */
   hasGuides?: boolean

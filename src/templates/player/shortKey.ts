@@ -1,6 +1,6 @@
 import { useEventListener } from '@vueuse/core'
 import { nextTick, ref } from 'vue'
-import { isAtPage } from '@/core/keepFocus'
+import { isAtPage } from '@/core/focus'
 import { usePage } from '@/core/page'
 import { usePlayer } from './player'
 import { showBlank } from './questions/blankScroll'

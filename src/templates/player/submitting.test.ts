@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
-import { confirmation, prepareQuestionId } from './submitting'
+import { confirmation, wrongQuestionIds } from './submitting'
 
 const group = (GroupType: number, ...questions: Partial<SubmitQuestion>[]) =>
   ({
@@ -55,7 +55,7 @@ test.each<[string, SubmitData, string]>([
 test('lessons are found for the wrong single questions of a practice', () => {
   const wrong = (QuestionId: number) => group(1, { QuestionId, IsQuestionCorrect: 0 })
   const groups = [wrong(7), group(1, { IsQuestionCorrect: 1 }), group(2, { IsQuestionCorrect: 0 }), wrong(9)]
-  expect(prepareQuestionId(payload(groups))).toEqual([
+  expect(wrongQuestionIds(payload(groups))).toEqual([
     { questId: 1, questionId: 7 },
     { questId: 4, questionId: 9 },
   ])

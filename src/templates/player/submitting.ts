@@ -46,7 +46,7 @@ export function confirmation(submitData: SubmitData) {
 }
 
 /** Wrong one-question groups of a practice, for which the report finds lessons. */
-export const prepareQuestionId = ({ QuestionCategorys }: SubmitData): LaunchItem['QuestionId'] =>
+export const wrongQuestionIds = ({ QuestionCategorys }: SubmitData): LaunchItem['QuestionId'] =>
   QuestionCategorys.flatMap(({ QuestionGroups }) =>
     QuestionGroups.flatMap(({ GroupType: type, Questions }, index) =>
       type === GroupType.vocabulary && Questions[0].IsQuestionCorrect === 0
@@ -59,7 +59,7 @@ const CORRECTION_REPORT = 'pages/templates/errorCorrection/errorCorrectionReport
 
 /** Handing in the whole test from the answer sheet, and what follows. */
 export function useSubmitting() {
-  const { submitData, item, page, saveSubmitData, showResult, endQuestions, takePhotos } = usePlayer()
+  const { submitData, item, page, saves, exits } = usePlayer()
 
   /** The first part of a correction leads straight to its practice, which starts this player anew. */
   async function startPractice() {
@@ -83,15 +83,15 @@ export function useSubmitting() {
       // The report that this correction was started from is out of date.
       if (report && isFirstPart && item.correctionType === 'CONTINUEEMEND') close(below)
     } else if (item.channel === 'errorBook') {
-      await showResult({ QuestionId: prepareQuestionId(submitData) })
-    } else await showResult()
+      await exits.showResult({ QuestionId: wrongQuestionIds(submitData) })
+    } else await exits.showResult()
   }
 
   /** Photographed homework is handed in with its photographs, not here. */
   async function goToPhotos() {
     try {
-      await endQuestions(2)
-      if (page.isOpen) await takePhotos()
+      await exits.endQuestions(2)
+      if (page.isOpen) await exits.takePhotos()
     } catch (failure) {
       alertSaveFailure(failure)
     }
@@ -100,7 +100,7 @@ export function useSubmitting() {
   async function saveAllSubmit() {
     if (item.homeworkType === 'OCR') return goToPhotos()
     try {
-      await saveSubmitData(0, 'submit')
+      await saves.saveSubmitData(0, 'submit')
     } catch (failure) {
       if (failure instanceof UploadFailed) return alertSaveFailure(failure)
       return tellFailure(failure, '服务器提交数据失败/(ㄒoㄒ)/~~;', serviceDetails(failure as Failure))

@@ -6,7 +6,7 @@ import type { LaunchData, SubmitData } from './records'
 
 type Query = [string, unknown][]
 
-/** Milliseconds that a pupil waits for a test, and a test for the next save. */
+/** Timeout in milliseconds, for loading a test and for each save. */
 const LIMIT = 15_000
 
 /** No cache may answer in place of the server. */
@@ -156,7 +156,7 @@ function practiceBody(item: LaunchItem) {
   return fields ? { feature, ...Object.fromEntries(fields.map(field => [field, item[field]])) } : {}
 }
 
-export interface VideoTokenRequest {
+interface VideoTokenRequest {
   qelPolyvDetailsList: [
     Record<'ts' | 'ip' | 'username' | 'extraParams' | 'videoId', string> & { userId: number },
   ]

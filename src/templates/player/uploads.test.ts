@@ -22,7 +22,7 @@ async function open() {
     arrive = resolve
     fail = reject
   })
-  const forget = run.player.onItsWay(photo)
+  const forget = run.player.uploads.track(photo)
   end = () => {
     forget()
     run.end()
@@ -31,7 +31,7 @@ async function open() {
 }
 
 const WAYS: [string, (player: OpenTest) => unknown][] = [
-  ['hands in', player => player.saveSubmitData(0, 'submit')],
+  ['hands in', player => player.saves.saveSubmitData(0, 'submit')],
   ['has no time left', player => player.timer.over()],
 ]
 
@@ -39,7 +39,7 @@ test.each(WAYS)('a photograph arrives before the test of a pupil who %s', async 
   vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const { player, arrive } = await open()
   act(player)
-  await vi.waitFor(() => expect(player.awaitsUploads.value).toBe(true))
+  await vi.waitFor(() => expect(player.uploads.areAwaited.value).toBe(true))
   expect([player.isCovered.value, completed()]).toEqual([true, []])
   arrive()
   await vi.waitFor(() => expect(completed()).toEqual([true]))
@@ -55,21 +55,21 @@ test('without its photograph a test is not handed in, and the pupil hears why', 
 
 test('whoever goes back instead of waiting for a photograph hands nothing in, but keeps the answers', async () => {
   const { player, arrive, close, leave } = await open()
-  const handedIn = player.saveSubmitData(0, 'submit')
-  player.exitTemplate()
+  const handedIn = player.saves.saveSubmitData(0, 'submit')
+  player.exits.exitTemplate()
   expect(close).toHaveBeenCalled()
   leave()
   arrive()
   await handedIn
-  await player.savesSettled()
+  await player.saves.savesSettled()
   expect(completed()).toEqual([false])
 })
 
 test('whoever leaves waits for the photograph', async () => {
   const { player, arrive, close } = await open()
-  player.exitTemplate()
+  player.exits.exitTemplate()
   question.value?.answer(true)
-  await vi.waitFor(() => expect(player.awaitsUploads.value).toBe(true))
+  await vi.waitFor(() => expect(player.uploads.areAwaited.value).toBe(true))
   expect(close).not.toHaveBeenCalled()
   arrive()
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
@@ -78,7 +78,7 @@ test('whoever leaves waits for the photograph', async () => {
 test('nobody leaves without a photograph unless told so once', async () => {
   const { player, fail, close } = await open()
   function leave() {
-    player.exitTemplate()
+    player.exits.exitTemplate()
     question.value?.answer(true)
   }
   fail()

@@ -25,14 +25,14 @@ export function trackUploads(record: string) {
 
   return {
     /** The questions are covered until everything has arrived. */
-    awaitsUploads: isWaiting,
+    areAwaited: isWaiting,
 
     /**
      * Whoever hands in or leaves waits for this upload, which has to end. It resolves once the answers hold what was
      * sent. If it rejects, the pupil is told and stays, until the function returned is called: the upload is tried
      * anew, or nobody wants it any more.
      */
-    onItsWay(upload: Promise<unknown>) {
+    track(upload: Promise<unknown>) {
       const one: Missing = { upload, record, pupil: root.user?.ubuserId }
       missing.add(one)
       const forget = () => void missing.delete(one)
@@ -40,9 +40,9 @@ export function trackUploads(record: string) {
       return forget
     },
 
-    hasUploads: () => missingHere().length > 0,
+    areMissing: () => missingHere().length > 0,
 
-    async uploadsArrived() {
+    async arrived() {
       isWaiting.value = true
       try {
         await Promise.all(missingHere())

@@ -44,7 +44,7 @@ export const videoListeningManager = {
     const mine = ++lastDraw
     await loadHostedVideo()
     const playsafe = token || (await requestToken(vid))
-    // The group that was just turned to has its video area only now.
+    // The new group's video area is mounted only now.
     await nextTick()
     const selector = areaOf(articleIndex)
     if (mine !== lastDraw || !document.querySelector(selector)) return playsafe

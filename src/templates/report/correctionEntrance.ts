@@ -8,7 +8,7 @@ import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import type { ScoreRecord } from './scoreRecord'
 
-export type Entrance = 'GO_CORRECTION' | 'GO_REPORT' | 'NO_NEED' | 'TEACHER_NO_REQUIRE' | 'REPEAT_EXAM'
+type Entrance = 'GO_CORRECTION' | 'GO_REPORT' | 'NO_NEED' | 'TEACHER_NO_REQUIRE' | 'REPEAT_EXAM'
 
 const CODES: Record<string, Entrance> = {
   'true STATUS_TO_BE': 'GO_CORRECTION',
@@ -42,7 +42,7 @@ const STEPS: Record<Entrance, Step> = {
 }
 const WAITING: Step = { text: '答案公布后可订正' }
 
-/** How lists call it. */
+/** The names that lists have for it. */
 const STATUSES: {
   [entrance in Entrance]?: Broadcasts['change_homework_list_correction_status']['status']
 } = {
@@ -68,17 +68,17 @@ const REPEAT: Question = {
 }
 
 /** How the correction of a homework stands, and the one step that fits. */
-export function correctionEntrance(item: LaunchItem) {
+export function useCorrectionEntrance(item: LaunchItem) {
   const page = usePage()
-  const isCorrection = ref<Entrance>()
+  const entrance = ref<Entrance>()
   const disabledCorrectionBtn = ref(false)
   /** Until the answers are published nobody may learn whether anything was wrong. */
   const isWaiting = computed(
     () =>
       Boolean(item.releaseAnswerAtFinish) &&
-      (isCorrection.value === 'GO_CORRECTION' || isCorrection.value === 'NO_NEED'),
+      (entrance.value === 'GO_CORRECTION' || entrance.value === 'NO_NEED'),
   )
-  const step = computed(() => (isWaiting.value ? WAITING : isCorrection.value && STEPS[isCorrection.value]))
+  const step = computed(() => (isWaiting.value ? WAITING : entrance.value && STEPS[entrance.value]))
 
   const openErrorBook = () =>
     globalNavigator.pushPage('pages/errorBook/app/errorBookNavigation', {
@@ -102,17 +102,17 @@ export function correctionEntrance(item: LaunchItem) {
   }
 
   async function goCorrection() {
-    const entrance = isCorrection.value
-    if (!entrance || disabledCorrectionBtn.value) return
-    if (entrance === 'REPEAT_EXAM' && !(await ask(REPEAT))) return
+    const opened = entrance.value
+    if (!opened || disabledCorrectionBtn.value) return
+    if (opened === 'REPEAT_EXAM' && !(await ask(REPEAT))) return
     disabledCorrectionBtn.value = true
-    await ways[entrance]().finally(() => {
+    await ways[opened]().finally(() => {
       disabledCorrectionBtn.value = false
     })
   }
 
   function corrected() {
-    isCorrection.value = 'GO_REPORT'
+    entrance.value = 'GO_REPORT'
   }
   page.on('taskReportRefresh', corrected)
   page.on('change_Correction_Entrance_status', corrected)
@@ -122,13 +122,13 @@ export function correctionEntrance(item: LaunchItem) {
     disabledCorrectionBtn,
     goCorrection,
 
-    correctionEntrance(record: ScoreRecord) {
-      isCorrection.value = entranceOf(item, record)
+    read(record: ScoreRecord) {
+      entrance.value = entranceOf(item, record)
     },
 
     /** Reminds of a due correction, once for each try to leave. False: the pupil corrects instead, or stays. */
     async mayLeave() {
-      if (isCorrection.value !== 'GO_CORRECTION' || isWaiting.value) return true
+      if (entrance.value !== 'GO_CORRECTION' || isWaiting.value) return true
       const corrects = await ask(REMINDER)
       if (corrects) await goCorrection()
       return corrects === false
@@ -136,8 +136,8 @@ export function correctionEntrance(item: LaunchItem) {
 
     /** What lists may show by now. */
     status() {
-      if (!isCorrection.value || (isWaiting.value && isCorrection.value === 'NO_NEED')) return undefined
-      return STATUSES[isCorrection.value]
+      if (!entrance.value || (isWaiting.value && entrance.value === 'NO_NEED')) return undefined
+      return STATUSES[entrance.value]
     },
   }
 }

@@ -20,7 +20,7 @@ export interface ReportGroup {
   Questions: ReportQuestion[]
 }
 
-export interface ReportCategory {
+interface ReportCategory {
   CategoryId?: number
   CategoryTitle: string
   QuestionGroups: ReportGroup[]

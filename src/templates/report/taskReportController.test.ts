@@ -197,7 +197,7 @@ test('a practice of the error book goes on with more of the same', async () => {
 })
 
 test('a report that was left open overnight shows the answers once they are published', async () => {
-  const renew = vi.spyOn(afterBreak, 'renewAfterBreak')
+  const renew = vi.spyOn(afterBreak, 'useAfterBreak')
   await open(withheld, record)
   const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const comeBack = async (endDate: number) => {

@@ -6,7 +6,7 @@ import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
-import { videoRecommendations } from './videoRecommendations'
+import { useVideoRecommendations } from './videoRecommendations'
 
 const platform = usePlatform()
 const practice: LaunchItem = { channel: 'errorBook', QuestionId: [{ questId: 3, questionId: 99 }] }
@@ -19,7 +19,7 @@ beforeEach(() => {
 afterEach(() => leave())
 
 function open(item: LaunchItem, practiceSubject?: number) {
-  const run = runPage(() => videoRecommendations(item, practiceSubject))
+  const run = runPage(() => useVideoRecommendations(item, practiceSubject))
   leave = run.leave
   return run.events
 }

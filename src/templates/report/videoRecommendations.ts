@@ -9,7 +9,7 @@ import { rulesOf } from './channels'
 import type { VideoRow } from './videoService'
 
 /** Short lessons on what the pupil got wrong in a test. */
-export function videoRecommendations(item: LaunchItem, practiceSubject?: number) {
+export function useVideoRecommendations(item: LaunchItem, practiceSubject?: number) {
   const page = usePage()
   const [newestVideos, newestCollection] = [page.latest(), page.latest()]
   const { isPractice, videos } = rulesOf(item)

@@ -34,7 +34,7 @@ async function dictate() {
   vi.useFakeTimers()
   const words = [...test.screen.querySelectorAll('.dictation')]
   const buttonOf = (word: number) => words[word].querySelector<HTMLButtonElement>('.button')
-  test.player.changeIndexInArticle(1, 0)
+  test.player.moves.changeIndexInArticle(1, 0)
   await nextTick()
   for (const call of [setUp, play, pause]) call.mockClear()
   return {
@@ -58,7 +58,7 @@ async function dictate() {
     /** The next test opens only after the last save of this one. */
     async finish() {
       const saved = vi.fn()
-      test.player.savesSettled().then(saved)
+      test.player.saves.savesSettled().then(saved)
       // Meanwhile the clock goes on.
       await vi.waitFor(() => expect(saved).toHaveBeenCalled())
       vi.useRealTimers()
@@ -101,7 +101,7 @@ test('two quick taps go on by one word, and the word that was left is silent', a
   word.tapNext()
   word.tapNext()
   expect(word.next).toHaveBeenCalledOnce()
-  word.player.changeIndexInArticle(2, 1)
+  word.player.moves.changeIndexInArticle(2, 1)
   await word.pass(13_000)
   expect(word.next).toHaveBeenCalledOnce()
   expect([word.seconds(1), word.isLocked(1), word.mark(1)]).toEqual(['10s', true, 0])
@@ -111,7 +111,7 @@ test('two quick taps go on by one word, and the word that was left is silent', a
 test('a word that is left before it was heard has no mark', async () => {
   const word = await dictate()
   await word.hear('canplay')
-  word.player.changeIndexInArticle(2, 1)
+  word.player.moves.changeIndexInArticle(2, 1)
   expect([word.mark(0), word.mark(1)]).toEqual([0, 0])
   await word.finish()
 })

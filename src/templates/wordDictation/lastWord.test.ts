@@ -21,7 +21,7 @@ async function hearLastWord() {
   const test = await openHomework(platform, 'Unit 6 音标听写', { homeworkType: 'OCR' }, () => h(sheet))
   const { player } = test
   const place = player.dealData.QuestionGroups.length - 1
-  player.changeIndexInArticle(place, 0)
+  player.moves.changeIndexInArticle(place, 0)
   const group = player.dealData.QuestionGroups[place]
   const answers = player.submitGroupOf(group)
   if (answers) setAnswer({ IsQuestionCorrect: 0 }, answers.Questions[0], { correct: true })
@@ -32,13 +32,13 @@ async function hearLastWord() {
 test.each(['hands in', 'has run out of time'])('a pupil who %s keeps the last word', async how => {
   vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const { player, sitting, submit, end } = await hearLastWord()
-  const done = how === 'hands in' ? submit() : player.timeEnd()
+  const done = how === 'hands in' ? submit() : player.exits.timeEnd()
   await vi.waitFor(() => expect(question.value).toBeDefined())
   question.value?.answer(true)
   await done
   expect(sitting?.saved?.QuestionCategorys[0].QuestionGroups.at(-1)?.Questions[0].IsQuestionCorrect).toBe(1)
   // A later save would open the words again.
-  await player.goToBackground()
+  await player.exits.goToBackground()
   expect(sitting?.statusId).toBe(4)
   end()
 })

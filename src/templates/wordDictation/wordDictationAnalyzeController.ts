@@ -8,7 +8,7 @@ const PAUSE = 6
 /** The platform reads the photographs of a dictation. */
 export function wordDictationAnalyzeController() {
   const page = usePage<PhotoItem>()
-  const { wherever, goOn } = analysedHomework(page)
+  const { nextPage, goOn } = analysedHomework(page)
 
   const events = reactive({
     close: () => page.close(),
@@ -31,7 +31,7 @@ export function wordDictationAnalyzeController() {
         }
       })
       // A missing network has been reported, and the pupil may ask again.
-      await goOn(await wherever().catch(() => undefined))
+      await goOn(await nextPage().catch(() => undefined))
     },
   })
   return events

@@ -36,7 +36,7 @@ async function open(photographs: number) {
   const run = runPage(wordTakePhotoController, item)
   const { events } = run
   async function add() {
-    const added = events.checkPhoto()
+    const added = events.takePhoto()
     await events.camera.choose(0)
     await added
   }
@@ -90,7 +90,7 @@ test('whoever cancels keeps the photographs, and may send them anew', async () =
   const { events, leave } = await open(2)
   platform.fail('/zuul/', 200, { delay: 300 })
   const batch = events.upload()
-  events.cancelLoadingDialog()
+  events.cancelUpload()
   await batch
   expect([events.notice, events.loading, events.imgs.length]).toEqual([undefined, undefined, 2])
   await events.upload()
@@ -148,7 +148,7 @@ test('nobody loses photographs by a tap on the arrow', async () => {
   await add()
   pressBack()
   expect([close.mock.calls.length, question.value?.no]).toEqual([0, '离开'])
-  events.cancelImg(0)
+  events.removePhoto(0)
   pressBack()
   expect(close).toHaveBeenCalledOnce()
   leave()

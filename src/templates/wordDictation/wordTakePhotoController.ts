@@ -2,9 +2,9 @@ import { reactive } from 'vue'
 import { ask } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import type { Failure } from '@/core/http'
-import { keepScreenOn } from '@/core/keepScreenOn'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
+import { useScreenWakeLock } from '@/core/screenWakeLock'
 import { files } from '@/platform/files'
 import { prepareSubmitData } from '../player/builders'
 import { templateService } from '../player/templateService'
@@ -36,7 +36,7 @@ export function wordTakePhotoController() {
   let saving: Promise<unknown> | undefined
   /** What has become of the photographs in the storage, by their paths. */
   const arrived = new Map<string, string>()
-  const { wherever, goOn } = analysedHomework(page, async () => saving)
+  const { nextPage, goOn } = analysedHomework(page, async () => saving)
 
   const events = reactive({
     title: item.title,
@@ -56,7 +56,7 @@ export function wordTakePhotoController() {
       return events.notice ? NOTICES[events.notice] : []
     },
 
-    async checkPhoto() {
+    async takePhoto() {
       const path = await events.camera.take()
       if (!path) return
       const address = await files.displayUrl(path)
@@ -64,7 +64,7 @@ export function wordTakePhotoController() {
       else drop(path)
     },
 
-    cancelImg(index: number) {
+    removePhoto(index: number) {
       for (const { path } of events.imgs.splice(index, 1)) {
         arrived.delete(path)
         drop(path)
@@ -82,16 +82,16 @@ export function wordTakePhotoController() {
       }
       if (!(await send())) return
       saving = save([...arrived.values()])
-      // Whoever goes back meanwhile must not find the list covered.
+      // Whoever goes back meanwhile must not find the loading dialog above the list.
       const gone = new Promise<void>(resolve => page.untilGone(resolve))
       await loadingModal.during(Promise.race([saving, gone]))
       await saving
       saving = undefined
     },
 
-    cancelLoadingDialog: () => cancel(),
+    cancelUpload: () => cancel(),
     /** Whoever has succeeded is on the way to the next page. */
-    cancelLoadImgDialog() {
+    closeFailure() {
       if (events.notice === 'failure') events.notice = undefined
     },
   })
@@ -100,7 +100,7 @@ export function wordTakePhotoController() {
 
   function fail() {
     events.notice = 'failure'
-    page.after(NOTICE, events.cancelLoadImgDialog)
+    page.after(NOTICE, events.closeFailure)
   }
 
   /** Tells whether all photographs are there. Those that are not stay on the page, to be sent again. */
@@ -141,7 +141,7 @@ export function wordTakePhotoController() {
       const { status } = failure as Failure
       if (status === 409) {
         showAlert('提示', '作业已提交')
-        await goOn(await wherever().catch(() => undefined))
+        await goOn(await nextPage().catch(() => undefined))
         // Who has no network has been told already.
       } else if (status !== -1) fail()
       return
@@ -154,7 +154,7 @@ export function wordTakePhotoController() {
   }
 
   // Photographs may take longer than a phone stays awake.
-  keepScreenOn()
+  useScreenWakeLock()
   page.onBackButton(async () => {
     if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
     const goesOn = await ask({

@@ -4,7 +4,7 @@ export interface Point {
 }
 
 /** Where the picture lies, and how large it is. */
-export interface View extends Point {
+interface View extends Point {
   scale: number
 }
 
@@ -16,7 +16,7 @@ export const WHOLE: View = { x: 0, y: 0, scale: 1 }
 const middle = ([one, other]: Point[]) => ({ x: (one.x + other.x) / 2, y: (one.y + other.y) / 2 })
 const distance = ([one, other]: Point[]) => Math.hypot(one.x - other.x, one.y - other.y)
 
-/** One finger moves the picture, two hold on to what lies under them. */
+/** One finger moves the picture, two zoom it. */
 export function follow(view: View, before: Point[], now: Point[]): View {
   if (before.length === 1) {
     return { ...view, x: view.x + now[0].x - before[0].x, y: view.y + now[0].y - before[0].y }

@@ -15,12 +15,12 @@ async function write() {
   const test = await openHomework(platform, '书面表达：给笔友的回信')
   const events = writingController(test)
   async function photograph(choice?: number) {
-    const done = events.checkPhoto()
+    const done = events.takePhoto()
     await events.camera.choose(choice)
     await done
   }
   const saved = async () => {
-    await test.player.savesSettled()
+    await test.player.saves.savesSettled()
     return platform.state.saves.map(({ payload }) => payload.ImageResourceUUIDList?.length)
   }
   return { ...test, events, photograph, saved }
@@ -49,7 +49,7 @@ test('every photograph is stored, registered and saved with the test', async () 
   expect((await platform.fetch(events.pictures[0])).status).toBe(200)
 
   events.missing.push(id)
-  await events.cancelImg(0)
+  await events.removePhoto(0)
   expect([events.successImgs.length, platform.sent('/storage/').length]).toEqual([1, 2])
   end()
 })
@@ -78,8 +78,8 @@ test('whoever hands in at once hands in the last photograph, too', async () => {
   const { player, photograph, saved, end } = await write()
   platform.fail('/storage/', 200, { delay: 300 })
   photograph(0)
-  await vi.waitFor(() => expect(player.hasUploads()).toBe(true))
-  await player.saveSubmitData(0, 'submit')
+  await vi.waitFor(() => expect(player.uploads.areMissing()).toBe(true))
+  await player.saves.saveSubmitData(0, 'submit')
   await saved()
   expect(platform.state.saves.at(-1)?.payload).toMatchObject({
     IsAssessmentCompleted: true,
@@ -93,9 +93,9 @@ test('without a photograph that did not arrive nobody hands in, unless it is giv
   await photograph(0)
   platform.fail('/storage/', 0)
   await photograph(0)
-  await expect(player.saveSubmitData(0, 'submit')).rejects.toThrow('有照片没有上传成功')
+  await expect(player.saves.saveSubmitData(0, 'submit')).rejects.toThrow('有照片没有上传成功')
   events.drop()
-  await player.saveSubmitData(0, 'submit')
+  await player.saves.saveSubmitData(0, 'submit')
   expect(await saved()).toEqual([1, 1])
   end()
 })

@@ -22,11 +22,11 @@ interface Photograph {
   address: string
   resourceId: string
   isFailed: boolean
-  /** The player waits for it no longer. */
+  /** Tells the player to wait for it no longer. */
   forget: () => void
 }
 
-/** By the records of their tests: neither a swipe to another question nor a way out of the test loses them. */
+/** By the records of their tests: they outlive their question and their page. */
 const photographs = reactive(new Map<string, Photograph>())
 
 /** Plain http has no `crypto.randomUUID`. */
@@ -47,7 +47,7 @@ function storage() {
 
 /** A composition on paper: its photographs belong to the whole test, which is saved whenever they change. */
 export function writingController({ player }: Pick<Group, 'player'>) {
-  const { submitData, takesPhoto, saveWritingData } = player
+  const { submitData, takesPhoto, saves } = player
   const record = recordOf(player.item)
   const askAgain = () => ask({ title: REMINDER, text: '网络异常,请重试', yes: '重试' }, player.page.page)
   const camera = takingPhotos({
@@ -69,10 +69,10 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     ),
     /** One photograph travels at a time. */
     underWay: computed(() => photographs.get(record)),
-    /** The picture that is looked at from nearby. */
+    /** The picture that is enlarged. */
     reviewed: '',
 
-    async checkPhoto() {
+    async takePhoto() {
       if (events.underWay) return
       if (events.successImgs.length >= MOST_PHOTOS) return showAlert('提示', '图片大于3张')
       takesPhoto.value = true
@@ -94,7 +94,7 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       photograph.forget()
       photograph.isFailed = false
       const sent = send(photograph)
-      photograph.forget = player.onItsWay(sent)
+      photograph.forget = player.uploads.track(sent)
       await sent.catch(() => {})
     },
 
@@ -107,14 +107,14 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     },
 
     /** A photograph that can't be shown is not in the storage either. */
-    cancelImg: oneAtATime(async (index: number) => {
+    removePhoto: oneAtATime(async (index: number) => {
       const id = events.successImgs[index]
       try {
         if (!events.missing.includes(id)) await storage().deleteBlob(keyOf(id))
       } catch {
         return askAgain()
       }
-      saveWritingData(ids => ids.filter(other => other !== id))
+      saves.saveWritingData(ids => ids.filter(other => other !== id))
     }),
   })
 
@@ -129,14 +129,14 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       tellFailure()
       throw failure
     }
-    const saved = saveWritingData(ids => [...ids, resourceId])
+    const saved = saves.saveWritingData(ids => [...ids, resourceId])
     events.drop()
     await saved
   }
 
   async function tellFailure() {
     // Whoever hands in or leaves hears it from the player.
-    if (player.awaitsUploads.value) return
+    if (player.uploads.areAwaited.value) return
     if (!player.mayGoOn.value) return showAlert('提示', '作文的照片没有上传成功，请到作文题里重新上传')
     if (await askAgain()) await events.upload()
   }

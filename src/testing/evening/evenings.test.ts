@@ -9,7 +9,7 @@ import { type Evening, eveningOf, playEvening } from './evening'
 const EVENINGS = Number(process.env.EVENINGS ?? 300)
 const FIRST = Number(process.env.SEED ?? 1)
 
-/** In one piece it can start anew within a millisecond, as on a device. What draws the screen is left out. */
+/** One file without components and styles, so that a simulated device starts the app within a millisecond. */
 async function buildApp() {
   const src = `${process.cwd()}/src`
   const withoutScreen = {
@@ -42,6 +42,7 @@ test('whatever happens on an evening, in the end the server has the last answers
     const { problems, counts } = await play(evening)
     for (const [name, count] of Object.entries(counts)) sums[name] = (sums[name] ?? 0) + count
     if (!problems.length) continue
+    // Drops each step without which the evening still fails.
     for (let index = evening.steps.length - 1; index >= 0; index--) {
       const steps = evening.steps.toSpliced(index, 1)
       if ((await play({ ...evening, steps })).problems.length) evening.steps = steps

@@ -1,6 +1,6 @@
 import { startScroll } from '@/core/util'
 
-/** The line above a blank can be read with it. */
+/** Pixels above a blank, so that the line before it can be read, too. */
 const BLANK_TOP = 50
 
 /** A wide table may hide a blank beside the screen, too. */

@@ -9,7 +9,7 @@ import type { Group } from './useGroup'
 
 const ASKED = 'checkAnswerFirstTime'
 
-/** The server hears of their check in a practice, too. */
+/** Their check is saved even in a practice. */
 const MEDIA: number[] = [GroupType.video, GroupType.audioComplexChoice, GroupType.audioComplexBlank]
 
 /** Reveals the answers of a group, once and for good. The first time ever the pupil is asked. */
@@ -20,16 +20,16 @@ export function useCheck(group: Group) {
   /** What the pupil hands in. */
   const whole = bodyKind(article) === 'Question' ? '单题提交' : '整篇提交'
   const { isReadOnly } = player.settings
-  /** Read from the records, so that a page built anew meanwhile knows it, too. */
+  /** Kept by the player, since the page of the group may be mounted anew meanwhile. */
   const checkReviewLoading = computed(() => player.checking.has(currentSubmit))
 
-  async function checkAnswerFeedbackView() {
+  async function reveal() {
     if (isReadOnly || isLocal(player.item)) {
       currentSubmit.FeedbackViewed = true
       return revealAnswers(article)
     }
     try {
-      await player.saveSubmitData(0, 'checkSave', article)
+      await player.saves.saveSubmitData(0, 'checkSave', article)
     } catch (failure) {
       alertSaveFailure(failure, '查看答案失败')
     }
@@ -37,7 +37,7 @@ export function useCheck(group: Group) {
 
   async function check() {
     if (checkReviewLoading.value || isRevealed.value) return
-    if (isReadOnly || localStorage.getItem(ASKED)) return checkAnswerFeedbackView()
+    if (isReadOnly || localStorage.getItem(ASKED)) return reveal()
     const isConfirmed = await ask({
       title: REMINDER,
       text: `${whole}后，你对本题的<br>作答将无法修改<br>确定要提交吗？`,
@@ -47,7 +47,7 @@ export function useCheck(group: Group) {
     // Whoever just closes it has read it, too.
     if (isConfirmed !== false) keep(ASKED, 'true')
     if (!isConfirmed) return
-    await checkAnswerFeedbackView()
+    await reveal()
   }
 
   return { checkReviewLoading, check, whole }

@@ -5,7 +5,7 @@ import type { LaunchItem } from '@/common-components/homework/launchItem'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
-import { questionComponent } from '../../english/questions'
+import { english } from '../../english/settings'
 import { questionsOf } from '../groups'
 
 const platform = usePlatform()
@@ -21,7 +21,7 @@ async function openGroup(title: string, more?: Partial<LaunchItem>) {
   const built = ref(0)
   const run = await openHomework(platform, title, more, test => {
     const [article] = test.dealData.QuestionGroups
-    const component = questionComponent(article)
+    const component = english.questionComponent(article)
     const currentSubmit = test.submitGroupOf(article)
     return component ? h(component, { key: built.value, article, currentSubmit, indexArticle: 0 }) : null
   })
@@ -103,7 +103,7 @@ test('a choice of an earlier sitting can be changed and taken back', async () =>
   expect(group.text('#blank_anchor_1')).toBe('couldn’t')
   await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [3], BlankAnswers: [] })
-  // At once it would be a double tap.
+  // Without a pause it would be a double tap.
   vi.spyOn(performance, 'now').mockReturnValue(performance.now() + 1000)
   await group.choose(1, 3)
   expect(group.answer(1)).toMatchObject({ UserResponse: [], BlankAnswers: [] })
@@ -125,7 +125,7 @@ test('a question that is handed in right after its answer stays on the screen', 
   const { player, screen, ...run } = await openHomework(platform, 'Unit 6 单项选择', {}, test => {
     const article = test.activeGroup()
     const currentSubmit = test.submitGroupOf(article)
-    return h(questionComponent(article) as Component, { article, currentSubmit, indexArticle: 0 })
+    return h(english.questionComponent(article) as Component, { article, currentSubmit, indexArticle: 0 })
   })
   leave = run.end
   const next = vi.fn()

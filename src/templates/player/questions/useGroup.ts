@@ -39,7 +39,7 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
     isLastGroup: indexArticle === dealData.QuestionGroups.length - 1,
     /** When withheld answers are published; until then nobody sees right or wrong. */
     releaseAnswerAtFinish,
-    /** How an answer in a text is marked; the class of its look ends with it. */
+    /** The mark of an answer in a text; its CSS class ends with it. */
     markOf(isRight: boolean) {
       if (releaseAnswerAtFinish) return 'withheld'
       if (!isRevealed.value) return 'open'
@@ -52,7 +52,7 @@ export function useGroup({ article, currentSubmit, indexArticle }: GroupProps) {
   }
 }
 
-/** Lets the player ask a page for its questions, as long as it stands. */
+/** Lets the player ask the page of a group for its questions, as long as it is mounted. */
 export function useGroupPage(article: DisplayGroup, page: GroupPage) {
   article.currentTargetElem = markRaw(page)
   onScopeDispose(() => {

@@ -21,7 +21,7 @@ export function audioController(sound: SoundManager, place: AudioPlace) {
   const page = usePage()
 
   const events = reactive({
-    /** -1: not ready, 0: stands, 1: plays. */
+    /** -1: not ready, 0: paused, 1: playing. */
     audioState: -1 as SoundRecord['audioState'],
     audioCurrentTime: 0,
     audioDuration: undefined as number | undefined,
@@ -37,7 +37,7 @@ export function audioController(sound: SoundManager, place: AudioPlace) {
         events.audioState = 0
         sound.pauseAudio()
       } else {
-        // What did not come is loaded anew.
+        // After a failure this loads it again.
         events.audioState = events.audio_disabled ? -1 : 1
         sound.seekTo(events.audioCurrentTime)
         sound.playAudio()
@@ -55,7 +55,7 @@ export function audioController(sound: SoundManager, place: AudioPlace) {
   })
 
   function on(event: SoundEvent, f: (isActive: boolean) => void) {
-    // The player moves on and changes the sound in one go; the new place arrives here a moment later.
+    // When the player moves on, the new sound is there before the new `place`.
     const react = () => f(place.indexArticle === place.initialArticleIndex)
     page.untilGone(sound.on(event, () => void nextTick(react)))
   }

@@ -11,11 +11,11 @@ function download(url: string, path: string) {
   return running
 }
 
-/** The path of the copy that a device loads once and keeps: no gap in the network is heard. */
+/** The path of the copy that a device loads once and keeps, so that no slow network interrupts the sound. */
 export async function keptSound(url: string, audioId: string) {
   // An id with "../" in it would lead out of the folder.
   if (!isFileName(audioId)) throw new Error(`No name for a file: ${audioId}`)
-  // Without the ending an iPhone takes the file for a page.
+  // Without the extension an iPhone takes the file for a web page.
   const path = `${await files.audioFolder()}${audioId}.mp3`
   if (!(await files.exists(path))) await download(url, path)
   return path

@@ -8,7 +8,7 @@ export interface SoundRecord {
   audioDuration: number
   /** Milliseconds. */
   audioCurrentTime: number
-  /** -1: not ready, 0: stands, 1: plays. */
+  /** -1: not ready, 0: paused, 1: playing. */
   audioState: -1 | 0 | 1
 }
 
@@ -22,7 +22,7 @@ export interface SoundSource {
 export type SoundEvent = 'canplay' | 'pause' | 'ended' | 'timeupdate' | 'durationupdate' | 'init_error'
 
 const POLL = 100
-/** Milliseconds without a byte: the line is dead, and no browser would say so. */
+/** Timeout in milliseconds without any data: no browser reports a dead connection. */
 const STALLED = 20_000
 
 export type Sound = ReturnType<typeof openSound>
@@ -35,7 +35,7 @@ export function openSound(
 ) {
   const audio = document.createElement('audio')
   let isOpen = true
-  /** The copy that the device has; '' while the server is heard. */
+  /** The copy on the device; '' while the sound is streamed. */
   let copy = ''
   let stalled: ReturnType<typeof setTimeout> | undefined
 
@@ -56,7 +56,7 @@ export function openSound(
   }
 
   async function load() {
-    // What the device can't keep is heard all the same.
+    // Without a copy the sound is streamed.
     if (device.inApp) copy = await keptSound(url, audioId).catch(() => '')
     const address = copy && (await files.displayUrl(copy))
     if (isOpen) audio.src = address || url
@@ -90,7 +90,7 @@ export function openSound(
   })
   on('error', () => {
     if (!copy) return fail()
-    // Some networks answer every download with a page of their own.
+    // The copy may be a web page: some networks answer every download with their own.
     files.remove(copy).catch(() => {})
     copy = ''
     audio.src = url
@@ -106,7 +106,7 @@ export function openSound(
 
   return {
     play() {
-      // What did not come may come now.
+      // A retry, if it has not loaded.
       if (record.audioState === -1) audio.load()
       audio.play().catch(error => console.warn('sound does not play', error))
     },

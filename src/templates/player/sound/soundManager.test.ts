@@ -146,7 +146,7 @@ it('a dead line is told, a slow one is waited for, and what did not come is load
   manager.playAudio()
   expect(load).toHaveBeenCalledOnce()
 
-  // The line may also go in the middle.
+  // The connection may also break later.
   happens('error')
   happens('canplay')
   expect(news()).toBe('init_error canplay durationupdate')

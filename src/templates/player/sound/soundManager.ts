@@ -53,7 +53,7 @@ export function createSoundManager() {
 
 export type SoundManager = ReturnType<typeof createSoundManager>
 
-/** Gives a player page its own sound manager, for as long as the page stands: another test may open above it. */
+/** Gives a player page its own sound manager, since another test may open above it. */
 export function useSoundManager() {
   const manager = createSoundManager()
   onScopeDispose(manager.destroyAudio)

@@ -5,10 +5,10 @@ import { watch } from 'vue'
 const UNTOUCHED = 600_000
 
 /**
- * A phone locks itself half a minute after the last touch: that would end a sound and a recording. Not so while the
- * component stands that calls this. Old web views can't do it, and lock as ever.
+ * Keeps the screen on while the component is mounted: a phone that locks itself would end a sound or a recording. Old
+ * web views can't do it.
  */
-export function keepScreenOn() {
+export function useScreenWakeLock() {
   const { idle } = useIdle(UNTOUCHED)
   const visibility = useDocumentVisibility()
   watch(

@@ -9,7 +9,7 @@ import { usePage } from '@/core/page'
 import { isDefault, makeDefault } from './defaultClass'
 
 /** Who is in a class, and whether its homework shows first. */
-export function midifyClassController() {
+export function modifyClassController() {
   const page = usePage<{ item: ClassRecord }>()
   const classItem = page.data.item
 
@@ -21,7 +21,7 @@ export function midifyClassController() {
     }),
     isDefault: computed(() => isDefault(classItem)),
 
-    modifyClass: oneAtATime(async () => {
+    setDefault: oneAtATime(async () => {
       page.close()
       if (await makeDefault(classItem)) broadcast('currentItem', { channel: 'setDefaultClass' })
     }),

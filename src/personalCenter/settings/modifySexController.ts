@@ -5,17 +5,17 @@ import { usePage } from '@/core/page'
 import type { GENDERS } from './genders'
 import { change } from './personalData'
 
-/** The pupil sees the new mark before the page goes. */
+/** Milliseconds until the page closes, so that the pupil sees the new mark. */
 const SEEN = 300
 
-export function midifySexController() {
+export function modifySexController() {
   const page = usePage()
   let isChosen = false
 
   return reactive({
     gender: computed(() => root.user?.gender),
 
-    modifySexEnter({ code, name }: (typeof GENDERS)[number]) {
+    choose({ code, name }: (typeof GENDERS)[number]) {
       if (isChosen) return
       isChosen = true
       change(

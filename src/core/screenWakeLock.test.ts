@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { keepScreenOn } from './keepScreenOn'
+import { useScreenWakeLock } from './screenWakeLock'
 
 let locks = 0
 let grant = async () => {}
@@ -28,7 +28,7 @@ async function look(visibility: 'hidden' | 'visible') {
 
 test('the screen stays on while a test is open and in sight, and ten minutes after the last touch', async () => {
   const page = effectScope()
-  page.run(keepScreenOn)
+  page.run(useScreenWakeLock)
   await vi.advanceTimersByTimeAsync(590_000)
   expect(locks).toBe(1)
   window.dispatchEvent(new Event('touchstart'))
@@ -55,7 +55,7 @@ test.each([
 ])('nothing stays on behind a test that %s', async (_, answer) => {
   grant = answer
   const page = effectScope()
-  page.run(keepScreenOn)
+  page.run(useScreenWakeLock)
   page.stop()
   await vi.advanceTimersByTimeAsync(200)
   expect(locks).toBe(0)
@@ -63,5 +63,5 @@ test.each([
 
 test('where a phone knows nothing of it the test opens all the same', () => {
   Object.defineProperty(navigator, 'wakeLock', { value: undefined, configurable: true })
-  expect(() => effectScope().run(keepScreenOn)).not.toThrow()
+  expect(() => effectScope().run(useScreenWakeLock)).not.toThrow()
 })

@@ -14,12 +14,12 @@ import { runPage } from '@/testing/runPage'
 import { paths, texts } from '@/testing/seen'
 import { COURSES } from '../../server/playList/samples'
 import { assessmentIdOf, HOMEWORK } from '../../server/templates/samples'
-import { answerLaunches } from './answerLaunches'
+import { useLaunches } from './launches'
 
 vi.mock('@/platform/browser')
 const platform = usePlatform()
 
-/** What the device tells the app. */
+/** Delivers a link or a push message as the device does. */
 let arrive = { link: (_: string) => {}, message: (_: PushMessage) => {} }
 vi.spyOn(lifecycle, 'onLaunchLink').mockImplementation(link => {
   arrive = { ...arrive, link }
@@ -32,7 +32,7 @@ vi.spyOn(push, 'onOpened').mockImplementation(message => {
 followLaunches(linkIn)
 
 const homes: (() => void)[] = []
-const openHome = () => homes.push(runPage(() => answerLaunches(usePage())).leave)
+const openHome = () => homes.push(runPage(() => useLaunches(usePage())).leave)
 
 beforeEach(() => {
   stubPages('pages/home')
@@ -46,7 +46,7 @@ beforeEach(() => {
   }
 })
 
-/** The ways in which something from outside meets the app. */
+/** The moments at which a link or a push message can arrive. */
 const MOMENTS: Record<string, (happens: () => void) => void> = {
   'before a start that ends in the login'(happens) {
     happens()
