@@ -74,9 +74,12 @@ export function showToast(text: string, milliseconds = 2000) {
   }, milliseconds)
 }
 
-/** The first failure without a network opens an alert, the next ones only show a toast. */
+/** The first failure without a network opens an alert; those after it was closed only show a toast. */
 export function tellOutage(text = '网络异常~,操作失败') {
-  if (notices.offline) return showToast(text)
+  if (notices.offline) {
+    if (!hasAlert.value) showToast(text)
+    return
+  }
   notices.offline = true
   showAlert('提示', text)
 }

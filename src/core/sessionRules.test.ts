@@ -320,10 +320,14 @@ test('an outage is told once, except where the page tells it itself', async () =
   const alert = { title: '提示', text: '网络异常~,操作失败' }
   await outcome(userService.getUser())
   await outcome(userService.getUser())
-  expect([notices.alerts, notices.toast]).toEqual([[alert], alert.text])
+  expect([notices.alerts, notices.toast]).toEqual([[alert], ''])
+  notices.alerts = []
+  platform.fail('/', 0)
+  await outcome(userService.getUser())
+  expect([notices.alerts, notices.toast]).toEqual([[], alert.text])
 
   expect(await outcome(userService.getUser())).toBe(200)
   platform.fail('/', 0)
   await outcome(userService.getUser())
-  expect(notices.alerts).toEqual([alert, alert])
+  expect(notices.alerts).toEqual([alert])
 })

@@ -49,12 +49,16 @@ beforeEach(() => {
   return () => leave()
 })
 
-test('a pupil whose record did not come at the start pulls at the page', async () => {
+test.each<[string, (events: ReturnType<typeof homeController>) => unknown]>([
+  ['a pull at the page', events => events.load()],
+  ['the network that is back', () => dispatchEvent(new Event('online'))],
+])('a record that did not come at the start comes with %s', async (_, act) => {
   platform.fail('/sec/users', 0)
   const events = open('NIBBO2027')
   await vi.waitFor(() => expect(events.failed).toBe(true))
-  await events.load()
-  expect([events.failed, root.user?.fullName]).toEqual([false, '倪小波'])
+  await act(events)
+  await vi.waitFor(() => expect(root.user?.fullName).toBe('倪小波'), 3000)
+  expect(events.failed).toBe(false)
   expect(await homeworkOf(events)).toHaveLength(2)
 })
 

@@ -112,7 +112,11 @@ test('after a test the courses show the new scores, without a cover', async () =
   await vi.waitFor(() => expect(events.courses).toMatchObject([{ averagePercentScore: 99 }]))
 })
 
-test('a new course is no longer new once it was opened', async () => {
+test.each([
+  ['null', false],
+  ['left out', true],
+])('a new course, whose score is %s, is no longer new once it was opened', async (_, leavesOut) => {
+  platform.state.settings.leavesOut = leavesOut
   storeChoice(ENGLISH)
   const events = await openPractice()
   const pushPage = vi.spyOn(globalNavigator, 'pushPage').mockResolvedValue(null)

@@ -130,7 +130,8 @@ export function playListController() {
     const { curriculumId, choice } = events
     const { subjectId, globalSessionId: sessionId } = choice
     if (isNewCourse) markAsSeen(curriculumId)
-    const data: UnitPage = { courseTitle, averagePercentScore, courseId, curriculumId, subjectId, sessionId }
+    const course = { courseId, courseTitle, averagePercentScore: averagePercentScore ?? null }
+    const data: UnitPage = { ...course, curriculumId, subjectId, sessionId }
     await globalNavigator.pushPage('pages/playList/unit', { data })
   }
 

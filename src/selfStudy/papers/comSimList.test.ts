@@ -86,6 +86,20 @@ test('a page that failed leaves the papers before it, and is asked for again', a
   expect(asked().slice(-3)).toEqual([',,,,1', ',,,,2', ',,,,2'])
 })
 
+test('a progress that does not come is told, unless an older one stands there', async () => {
+  platform.fail('/getTheProportion', 500)
+  const events = await openList()
+  await vi.waitFor(() => expect([events.proportion, texts()]).toEqual(['-/-', ['获取练习进度失败']]))
+  notices.alerts = []
+  await events.list.refresh()
+  await vi.waitFor(() => expect(events.proportion).toBe('2/7'))
+  platform.fail('/getTheProportion', 500)
+  await events.list.refresh()
+  await vi.waitFor(() => expect(platform.sent('/getTheProportion')).toHaveLength(3))
+  await new Promise(wait => setTimeout(wait))
+  expect([events.proportion, texts()]).toEqual(['2/7', []])
+})
+
 test('without provinces the sheet closes and says why; the next tap asks again', async () => {
   const events = await openList()
   platform.fail('/getProvinces', 500)

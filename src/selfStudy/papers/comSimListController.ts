@@ -30,6 +30,8 @@ export function comSimListController() {
       const { data } = await newestProgress(comSimListService.getExerProgress(query))
       events.proportion = isEmpty(data.proportion) ? UNKNOWN : data.proportion
     } catch (failure) {
+      // The list also renews itself, without anybody who waits for it.
+      if (events.proportion) return
       events.proportion = UNKNOWN
       tellFailure(failure, '获取练习进度失败')
     }
@@ -65,6 +67,7 @@ export function comSimListController() {
   page.on('comSimCurrentItem', ({ param }) => {
     const fresh = param as PaperRow
     list.rows = list.rows.map(row => (row.suitId === fresh.suitId ? fresh : row))
+    events.proportion = ''
     getExerProgress()
   })
   page.untilGone(() => broadcast('updateCountInfo'))
