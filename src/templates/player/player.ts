@@ -22,6 +22,7 @@ import { isSavedOnTheWay, recordOf } from './savedRecord'
 import { saving } from './saving'
 import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
+import { arrivedSaves } from './syncing'
 import { templateService } from './templateService'
 import { useVideoManager, videoListeningManager } from './videoManager'
 
@@ -171,9 +172,17 @@ export function testPlayer(settings: PlayerSettings) {
     await nextTick()
   }
 
+  /** Whoever comes back at once may be faster than the last answers. */
+  async function launch(): ReturnType<typeof templateService.getTestData> {
+    const record = recordOf(item)
+    const before = arrivedSaves(record)
+    const answer = await templateService.getTestData(item)
+    return arrivedSaves(record) === before || item.isRepeatExam ? answer : launch()
+  }
+
   async function load() {
     if (!isReview && isSavedOnTheWay(item)) await closeTwin()
-    return templateService.getTestData(item)
+    return launch()
   }
 
   taskWorker.start()

@@ -128,7 +128,7 @@ export function createJudge() {
         }
         const arrival = arrivedAt.get(name)
         const couldKnow = backAt ?? Math.max(askedAt[place], now - ASKED)
-        if (arrival !== undefined && arrival > couldKnow) excuses.set(name, 'late')
+        if (place !== last.place && arrival !== undefined && arrival > couldKnow) excuses.set(name, 'late')
         else if (now - refusedAt[place] > UNREAD) excuses.set(name, 'unread')
         const isUnknown =
           place === last.place ? (changedAt[1 - place].get(name) ?? 0) > last.askedAt : hasChanged
