@@ -3,7 +3,16 @@ import { expect, test } from 'vitest'
 import type { FailureOptions } from '../server/platform'
 import { COURSES } from '../server/playList/samples'
 import { answerDialog, openApp, openHome, PUPIL, platform, screenOf, signIn, signOut } from './app'
-import { type Answers, placeOf, seen, stored, TESTS } from './eveningAnswers'
+import {
+  type Answers,
+  MOST_PHOTOS,
+  photographArrives,
+  placeOf,
+  seen,
+  sendPhotograph,
+  stored,
+  TESTS,
+} from './eveningAnswers'
 import { findHomework } from './findHomework.mjs'
 import { CENTRE, groupOf, jumpTo, open, openTest, option, PLAYER, PRACTISED, saves, speak } from './player'
 
@@ -184,14 +193,16 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
   const question = async () => (await placeOf(page))[0]
   const arrived = async () => (await platform.received(SAVE)).length
 
-  const compare = (device = page) =>
-    expect
+  async function compare(device = page) {
+    await photographArrives(device)
+    await expect
       .poll(async () => {
         const shown = Object.entries(await seen(device))
         if (!shown.length) return 'nothing to see'
         return shown.filter(([number, text]) => text !== (answers()[number] ?? ''))
       })
       .toEqual([])
+  }
 
   /** A test that closes leaves the list open that it was chosen from. */
   async function isHome() {
@@ -339,6 +350,19 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     await page.clock.fastForward(MINUTE)
   }
 
+  /** A photograph is on its way meanwhile. */
+  async function leavePhotograph() {
+    const taken = answers()[1] ?? ''
+    if (title !== COMPOSITION || taken.split(',').length === MOST_PHOTOS) return answer()
+    await platform.fail('/storage/', ...pick(TROUBLES))
+    const id = await sendPhotograph(page)
+    answers()[1] = [taken, id].filter(Boolean).join()
+    console.log('send', id)
+    await pick([leave, lookAway, followLink])()
+    if (await isHome()) await openTest(title)
+    else await compare()
+  }
+
   async function closeTab() {
     console.log('close the tab')
     await page.reload()
@@ -377,7 +401,7 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
 
   const inTest = [
     ...[answer, answer, answer, turn, think, think, leave, closeTab, lookAway, beInterrupted],
-    ...[followLink, tapMessage, changeDevice],
+    ...[followLink, tapMessage, changeDevice, leavePhotograph],
     ...[turn, turn, leave, lookAway].map(act => () => meetTrouble(answerAnd(act))),
   ]
   while (Date.now() < until && passed < EVENING) {

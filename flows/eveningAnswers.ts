@@ -1,8 +1,8 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import type { Save } from '../server/templates/sittings'
-import { screenOf } from './app'
-import { groupOf, option, PLAYER, photograph, photosIn, raisePanel } from './player'
+import { platform, screenOf } from './app'
+import { groupOf, option, PLAYER, photograph, raisePanel } from './player'
 
 /** By the numbers of their questions. A composition is answered with the ids of its photographs. */
 export type Answers = Record<string, string>
@@ -20,7 +20,7 @@ interface Former {
 /** Gives the question in sight another answer, and returns it. */
 type Answer = (page: Page, former: Former, pick: Pick) => Promise<string>
 
-const MOST_PHOTOS = 3
+export const MOST_PHOTOS = 3
 /** Milliseconds. A second tap on an option that comes sooner is taken for a part of the first. */
 const DOUBLE_TAP = 300
 
@@ -37,9 +37,11 @@ export async function placeOf(page: Page) {
   return [Number.parseInt(number, 10), Number(count.split('/')[1])]
 }
 
+const lettersOf = (page: Page) => inSight(page).locator('.option-letter').allInnerTexts()
+
 const chooseOne: Answer = async (page, { shown }, pick) => {
   const [number, count] = await placeOf(page)
-  const letter = pick([...'ABCD'].filter(other => other !== shown))
+  const letter = pick((await lettersOf(page)).filter(other => other !== shown))
   await raisePanel(groupOf(page))
   await option(inSight(page), letter).tap()
   if (number < count) await expect.poll(async () => (await placeOf(page))[0]).toBe(number + 1)
@@ -47,7 +49,7 @@ const chooseOne: Answer = async (page, { shown }, pick) => {
 }
 
 const chooseSeveral: Answer = async (page, { shown }, pick) => {
-  const letter = pick([...'ABCDE'])
+  const letter = pick(await lettersOf(page))
   await option(inSight(page), letter).tap()
   await page.waitForTimeout(DOUBLE_TAP)
   const others = listOf(shown).filter(other => other !== letter)
@@ -63,24 +65,43 @@ const type: Answer = async (page, { shown }, pick) => {
   return textOf(texts)
 }
 
+/** On a bad network the app asks for another try, or the pupil taps the button once more. */
+async function insist(page: Page, button: Locator, untilGone: Locator) {
+  const next = page.getByRole('button', { name: '重试' }).or(button).last()
+  while (await untilGone.count()) {
+    await next.tap({ timeout: 500 }).catch(() => {})
+    await untilGone.waitFor({ state: 'detached', timeout: 1000 }).catch(() => page.clock.fastForward(20_000))
+  }
+}
+
+/** Returns the id of a new photograph, which is on its way. */
+export async function sendPhotograph(page: Page) {
+  const sent = async () => (await platform.received('/storage/')).filter(({ method }) => method === 'PUT')
+  const before = (await sent()).length
+  await photograph(page)
+  await expect.poll(async () => (await sent()).length).toBe(before + 1)
+  return (await sent())[before].path.replace(/.*\//, '')
+}
+
+export async function photographArrives(page: Page) {
+  const tile = groupOf(page).locator('.tiles-under-way')
+  await insist(page, tile, tile)
+}
+
 /** Adds a photograph, or takes one away. */
 const changePhotographs: Answer = async (page, { last }, pick) => {
   const ids = listOf(last)
-  if (ids.length === MOST_PHOTOS || (ids.length && pick([true, false, false]))) {
-    await page.getByText('拍照说明').tap()
-    await expect.poll(async () => (await seen(page))[1]).toBe(last)
-    const dropped = pick(ids)
-    await page.getByRole('button', { name: `删除第${ids.indexOf(dropped) + 1}张照片` }).tap()
-    await expect.poll(() => photosIn(page).count()).toBe(ids.length - 1)
-    return ids.filter(id => id !== dropped).join()
+  if (ids.length < MOST_PHOTOS && (!ids.length || pick([true, true, false]))) {
+    const id = await sendPhotograph(page)
+    await photographArrives(page)
+    return [...ids, id].join()
   }
-  await photograph(page)
-  const again = page.getByRole('button', { name: /^(重试|重新上传)$/ }).last()
-  while ((await photosIn(page).count()) === ids.length) {
-    await again.tap({ timeout: 1000 }).catch(() => page.clock.fastForward(20_000))
-  }
-  const added = listOf((await seen(page))[1]).filter(id => !ids.includes(id))
-  return [...ids, ...added].join()
+  await page.getByText('拍照说明').tap()
+  await expect.poll(async () => (await seen(page))[1]).toBe(last)
+  const dropped = pick(ids)
+  const tile = page.getByRole('listitem').filter({ has: page.locator(`[src*="${dropped}"]`) })
+  await insist(page, tile.getByRole('button', { name: /^删除/ }), tile)
+  return ids.filter(id => id !== dropped).join()
 }
 
 export const TESTS: Record<string, Answer> = {
