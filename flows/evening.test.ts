@@ -252,8 +252,10 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     if (title === COMPOSITION) await platform.fail('/storage/', ...pick(TROUBLES))
     const before = await arrived()
     await act()
-    // An earlier one may still hang.
-    while ((await arrived()) === before) await page.clock.fastForward(1000)
+    // An earlier one may still hang. Whoever has taken the last answers back has nothing to save.
+    for (let second = 0; second < 60 && (await arrived()) === before; second++) {
+      await page.clock.fastForward(1000)
+    }
   }
 
   /** Without a new answer there may be nothing to save. */
@@ -350,8 +352,8 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     await page.clock.fastForward(MINUTE)
   }
 
-  /** A photograph is on its way meanwhile. */
-  async function leavePhotograph() {
+  /** What can be photographed is on its way while the pupil does something else. */
+  async function answerAndGo() {
     const taken = answers()[1] ?? ''
     if (title !== COMPOSITION || taken.split(',').length === MOST_PHOTOS) return answer()
     await platform.fail('/storage/', ...pick(TROUBLES))
@@ -400,8 +402,8 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
   }
 
   const inTest = [
-    ...[answer, answer, answer, turn, think, think, leave, closeTab, lookAway, beInterrupted],
-    ...[followLink, tapMessage, changeDevice, leavePhotograph],
+    ...[answer, answer, answerAndGo, turn, think, think, leave, closeTab, lookAway, beInterrupted],
+    ...[followLink, tapMessage, changeDevice],
     ...[turn, turn, leave, lookAway].map(act => () => meetTrouble(answerAnd(act))),
   ]
   while (Date.now() < until && passed < EVENING) {

@@ -7,9 +7,6 @@ import { groupOf, option, PLAYER, photograph, raisePanel } from './player'
 /** By the numbers of their questions. A composition is answered with the ids of its photographs. */
 export type Answers = Record<string, string>
 
-/** Draws one of a list. */
-export type Pick = <T>(list: readonly T[]) => T
-
 interface Former {
   /** What this device shows. */
   shown: string
@@ -17,8 +14,8 @@ interface Former {
   last: string
 }
 
-/** Gives the question in sight another answer, and returns it. */
-type Answer = (page: Page, former: Former, pick: Pick) => Promise<string>
+/** Gives the question in sight another answer, and returns it. `pick` draws one of a list. */
+type Answer = (page: Page, former: Former, pick: <T>(list: readonly T[]) => T) => Promise<string>
 
 export const MOST_PHOTOS = 3
 /** Milliseconds. A second tap on an option that comes sooner is taken for a part of the first. */
