@@ -9,6 +9,8 @@ import {
   openTest,
   PLAYER,
   PRACTISED,
+  photograph,
+  photosIn,
   REPORT,
   saves,
   submit,
@@ -16,17 +18,6 @@ import {
 } from './player'
 
 const PHOTOS = 'pages/templates/component/article'
-const PHOTOGRAPH = 'public/images/templates/wordDictation/01writeCode1.png'
-
-/** A picture stands in for what the camera sees. */
-async function photograph(page: Page, source = '拍照片') {
-  await page.getByRole('button', { name: '添加照片' }).tap()
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByRole('button', { name: source }).tap()
-  await (await chooser).setFiles(PHOTOGRAPH)
-}
-
-const photosIn = (page: Page) => page.getByRole('img', { name: /^第\d张照片$/ })
 
 async function upload(page: Page, count = 1) {
   const screen = screenOf(page, `${PHOTOS}/wordTakePhoto`)

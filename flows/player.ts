@@ -7,6 +7,7 @@ import { SEEN_GUIDES } from './seenGuides.mjs'
 export const CENTRE = 'pages/homeWork/app/task'
 export const PLAYER = 'pages/templates/templateEnglish'
 export const REPORT = 'pages/templates/taskReport'
+const PHOTOGRAPH = 'public/images/templates/wordDictation/01writeCode1.png'
 
 /** What the device of a pupil remembers who has seen the guides and has checked answers before. */
 export const PRACTISED = {
@@ -46,6 +47,22 @@ export const option = (place: Page | Locator, letter: string) =>
 /** One of the questions to an article, once it has come into sight. */
 export const questionIn = (group: Locator, index: number) =>
   group.locator(`.question-slider .swiper-slide:nth-child(${index + 1}):not([inert])`)
+
+/** On a phone the questions to a text wait in a panel below it. */
+export async function raisePanel(group: Locator) {
+  const handle = group.getByRole('button', { name: '展开题目' })
+  if (await handle.count()) await handle.tap()
+}
+
+/** A picture stands in for what the camera sees. */
+export async function photograph(page: Page, source = '拍照片') {
+  await page.getByRole('button', { name: '添加照片' }).tap()
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByRole('button', { name: source }).tap()
+  await (await chooser).setFiles(PHOTOGRAPH)
+}
+
+export const photosIn = (page: Page) => page.getByRole('img', { name: /^第\d张照片$/ })
 
 /** Types on the formula keyboard. */
 export async function pressKeys(page: Page, ...keys: string[]) {

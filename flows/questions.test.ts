@@ -12,6 +12,7 @@ import {
   pressKeys,
   questionIn,
   REPORT,
+  raisePanel,
   saves,
   submit,
   swipe,
@@ -43,11 +44,6 @@ const options = (...letters: string[]): Kind => ({
   },
   seen: seenOptions,
 })
-
-async function raisePanel(group: Locator) {
-  const handle = group.getByRole('button', { name: '展开题目' })
-  if (await handle.count()) await handle.tap()
-}
 
 /** One letter for each question: after a choice the next question comes by itself. */
 const optionOfEach = (letters: string): Kind => ({

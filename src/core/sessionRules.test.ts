@@ -1,8 +1,8 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { usePlatform } from '@/testing/platform'
 import { paths } from '@/testing/seen'
 import { rootConfig, urlOf } from './config'
-import { type Failure, http } from './http'
+import { type Failure, http, OUTDATED } from './http'
 import { loginService, userService } from './loginService'
 import { globalNavigator, registerPages } from './navigator'
 import { notices } from './notices'
@@ -76,6 +76,21 @@ test('a replayed request carries its body and the new token', async () => {
   expect(second.authorization).toBe(`Bearer ${localStorage.getItem('access_token')}`)
   expect(second.authorization).not.toBe(first.authorization)
 })
+
+test.each([6000, -3_600_000])(
+  'answers that may be old are not replayed: the clock has moved by %i',
+  async moved => {
+    platform.expireTokens()
+    platform.fail('/token/refresh', 200, { delay: 50 })
+    const address = urlOf('appStudentExtendPath', '/sec/eduyun/registration')
+    const sending = outcome(http.post(address, {}, { getsOld: true }))
+    await renewalStarts()
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + moved })
+    onTestFinished(() => void vi.useRealTimers())
+    expect(await sending).toBe(OUTDATED)
+    expect(sent('/sec/eduyun/registration')).toHaveLength(1)
+  },
+)
 
 test('a refused renewal signs in with the remembered login', async () => {
   platform.expireTokens()

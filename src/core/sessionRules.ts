@@ -76,7 +76,7 @@ async function send(request: SentRequest): Promise<Answer> {
   if (answer.status === 401 && authorization && !handlesRefusal(url)) {
     const since = Date.now()
     const status = await renewalFor(authorization)
-    const isOld = request.getsOld && Date.now() - since > LONG
+    const isOld = request.getsOld && Math.abs(Date.now() - since) > LONG
     if (status !== 200) answer = { ...answer, status }
     else answer = isOld ? { ...answer, status: OUTDATED } : await transmitSigned(request)
   }

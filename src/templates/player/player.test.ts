@@ -201,6 +201,21 @@ test('a test opens with the last answers, though their save had failed', async (
   end()
 })
 
+test('a test that is opened again before its last save has arrived opens with the last answers', async () => {
+  const first = await openHomework(platform, 'Unit 6 单项选择')
+  choose(first.player, 0, 2)
+  const launch = vi.spyOn(templateService, 'getTestData')
+  launch.mockImplementationOnce(async item => {
+    launch.mockRestore()
+    const answer = await templateService.getTestData(item)
+    first.leave()
+    await first.player.saves.savesSettled()
+    return answer
+  })
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  expect(player.submitGroupOf(player.activeGroup())?.Questions[0].UserResponse).toEqual([2])
+})
+
 test('a test that another pupil has cut short opens with its last answers', async () => {
   const signIn = (ubuserId: number) => {
     root.user = { ubuserId } as User

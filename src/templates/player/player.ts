@@ -23,6 +23,7 @@ import { isSavedOnTheWay, recordOf } from './savedRecord'
 import { saving } from './saving'
 import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
+import { arrivedSaves } from './syncing'
 import { templateService } from './templateService'
 import { useVideoManager, videoListeningManager } from './videoManager'
 
@@ -172,9 +173,17 @@ export function testPageController(settings: PlayerSettings) {
     await nextTick()
   }
 
+  /** If the last visit's save arrives meanwhile, the response may lack its answers: then the test is loaded again. */
+  async function launch(): ReturnType<typeof templateService.getTestData> {
+    const record = recordOf(item)
+    const before = arrivedSaves(record)
+    const answer = await templateService.getTestData(item)
+    return arrivedSaves(record) === before || item.isRepeatExam ? answer : launch()
+  }
+
   async function load() {
     if (!isReview && isSavedOnTheWay(item)) await closeTwin()
-    return templateService.getTestData(item)
+    return launch()
   }
 
   taskWorker.start()

@@ -34,7 +34,7 @@ export interface ScoreRecord {
   CityId?: number | string | null
   /** Full marks; 100 when nothing is said. */
   TotalScore?: number | null
-  /** Null until the teacher has marked the writing. */
+  /** Missing until the teacher has marked the writing. */
   WritingScore?: number | null
   sum: number
   correctNum: number
@@ -115,7 +115,7 @@ export const NOT_MARKED = '--'
 /** The points as the pupil reads them. */
 export function shownScore({ QuestionCategorys, WritingScore, CityId, score, percentScore }: ScoreRecord) {
   const isWriting = QuestionCategorys.length === 1 && QuestionCategorys[0].CategoryId === WRITINGS
-  if (isWriting && WritingScore === null) return NOT_MARKED
+  if (isWriting && WritingScore == null) return NOT_MARKED
   return scoreDecimalsFilter(Number(isEmpty(CityId) ? percentScore : score)) || 0
 }
 
@@ -124,7 +124,7 @@ export const fullMarks = ({ TotalScore }: ScoreRecord) =>
 
 /** How much of the ring is drawn, from 0 to 1. */
 export function partReached(record: ScoreRecord, shown: number | string) {
-  const reached = Number(record.CityId === null ? record.percentScore : shown)
+  const reached = Number(isEmpty(record.CityId) ? record.percentScore : shown)
   return Math.min(1, Math.max(0, reached / fullMarks(record) || 0))
 }
 

@@ -121,6 +121,20 @@ test('a photograph that comes late joins what a later visit has done', async () 
   second.end()
 })
 
+test('a photograph that was deleted though the answer got lost can still be taken away', async () => {
+  const { events, photograph, saved, end } = await write()
+  await photograph(0)
+  platform.fail('/storage/', 0, { taken: true })
+  const failed = events.removePhoto(0)
+  await vi.waitFor(() => expect(dialogText()).toBe('网络异常,请重试'))
+  question.value?.answer(true)
+  await failed
+  expect(events.successImgs).toHaveLength(1)
+  await events.removePhoto(0)
+  expect(await saved()).toEqual([1, 0])
+  end()
+})
+
 test('whoever turns back at the camera has not left a test that stays open', async () => {
   const { player, photograph, end } = await write()
   await photograph()

@@ -7,6 +7,7 @@ import { oneAtATime } from '@/core/doubleTap'
 import { showAlert } from '@/core/notices'
 import { BaiduStorage } from '@/core/objectStorage'
 import { files } from '@/platform/files'
+import type { TransferError } from '@/platform/fileTransfer'
 import type { Group } from '../player/questions/useGroup'
 import { recordOf } from '../player/savedRecord'
 import { templateService } from '../player/templateService'
@@ -111,8 +112,9 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       const id = events.successImgs[index]
       try {
         if (!events.missing.includes(id)) await storage().deleteBlob(keyOf(id))
-      } catch {
-        return askAgain()
+      } catch (failure) {
+        // An earlier try has deleted it, and only the answer got lost.
+        if ((failure as Partial<TransferError>).status !== 404) return askAgain()
       }
       saves.saveWritingData(ids => ids.filter(other => other !== id))
     }),

@@ -132,7 +132,7 @@ export function createJudge() {
         const arrival = arrivedAt.get(name)
         // What reached the server after this moment, the device could not know.
         const knownUntil = backAt ?? Math.max(launchedAt[device], now - LAUNCH_TO_SAVE)
-        if (arrival !== undefined && arrival > knownUntil) excuses.set(name, 'late')
+        if (device !== last.device && arrival !== undefined && arrival > knownUntil) excuses.set(name, 'late')
         else if (now - refusedAt[device] > UNREAD) excuses.set(name, 'unread')
         const isUnknown =
           device === last.device ? (changedAt[1 - device].get(name) ?? 0) > last.launchedAt : hasChanged
