@@ -5,7 +5,7 @@ import type { Failure } from '@/core/http'
 import { loginService, userService } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import type { TokenRecord } from '@/core/session'
 import { keep } from '@/core/storedRecord'
@@ -52,7 +52,7 @@ export function eduyunLoginController() {
       await globalNavigator.resetToPage('pages/eduyunBind/confirmBind', { data })
     } catch (failure) {
       const isForbidden = (failure as Failure).status === 403
-      showAlert('提示', isForbidden ? '此用户没有相应的权限' : '获取用户信息失败')
+      tellFailure(failure, isForbidden ? '此用户没有相应的权限' : '获取用户信息失败')
     }
   }
 

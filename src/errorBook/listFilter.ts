@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import type { ErrorBookParams } from '@/common-components/errorBookService'
 import { ENGLISH } from '@/common-components/subjects'
 import { reasonOf } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { getService } from './services'
 import { chosenUnits } from './textbookChoice'
@@ -112,7 +112,7 @@ export function useListFilter(subjectId: number) {
       }))
     } catch (failure) {
       console.debug('There are no units', reasonOf(failure))
-      showAlert('提示', '单元拉取失败!')
+      tellFailure(failure, '单元拉取失败!')
     }
   }
 

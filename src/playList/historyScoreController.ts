@@ -2,7 +2,7 @@ import { reactive } from 'vue'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { type ModuleItem, UNLIMITED, usePlayerOpener } from './modules'
 import { type Attempt, getAttemptDetailService } from './services'
@@ -58,8 +58,8 @@ export function historyScoreController() {
     events.isOpening = false
   }
 
-  load().catch(() => {
-    showAlert('提示', '连接出错了，将会自动回到上一步')
+  load().catch(failure => {
+    tellFailure(failure, '连接出错了，将会自动回到上一步')
     page.after(CLOSE_AFTER, page.close)
   })
   return events

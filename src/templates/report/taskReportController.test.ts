@@ -145,9 +145,9 @@ test.each([
   expect(paths()).toEqual(['pages/list', 'pages/message'])
 })
 
-test('without a mark of the teacher there is no mistake to learn from', async () => {
+test.each([null, undefined])('with the mark %s there is no mistake to learn from yet', async WritingScore => {
   const QuestionCategorys = [{ ...record.QuestionCategorys[0], CategoryId: 9 }]
-  const { events } = await open({}, { ...record, QuestionCategorys, WritingScore: null })
+  const { events } = await open({}, { ...record, QuestionCategorys, WritingScore })
   expect(events.hasVideos).toBe(false)
 })
 

@@ -8,7 +8,7 @@ import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
 import { device } from '@/platform/device'
@@ -70,10 +70,10 @@ export function taskReportController() {
     goCorrection: entrance.goCorrection,
   })
 
-  function fail(text: string) {
+  function fail(text: string, failure?: unknown) {
     // Below a correction nobody waits for the report.
     if (!page.isTop.value) return page.close()
-    showAlert('提示', text)
+    tellFailure(failure, text)
     page.after(CLOSE_AFTER, page.close)
   }
 
@@ -91,7 +91,7 @@ export function taskReportController() {
       if (page.isTop.value) showGuides(...GUIDES)
     } catch (failure) {
       console.debug('There is no report', reasonOf(failure))
-      fail('连接出错了，将会自动回到上一步')
+      fail('连接出错了，将会自动回到上一步', failure)
     }
   }
 
