@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { chosenSubjects } from '@/common-components/chosenSubjects'
 import { setGuideFlags } from '@/common-components/guides/guideFlags'
+import * as afterBreak from '@/core/afterBreak'
 import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { stubPages } from '@/testing/pages'
@@ -51,6 +52,16 @@ test('counts of the subject before never show, and a failed renewal leaves what 
   platform.fail('getErrorHomepageCount', 500)
   await events.load()
   expect(events).toMatchObject({ failed: false, errCount: { totalCount: 30 } })
+})
+
+test('on a new day nothing has been practised yet, also when the counts do not reload', async () => {
+  const renew = vi.spyOn(afterBreak, 'useAfterBreak')
+  const events = await openHome()
+  Object.assign(events.errCount ?? {}, { todayCorrectCount: 5 })
+  platform.fail('getErrorHomepageCount', 500)
+  renew.mock.lastCall?.[1](true)
+  await vi.waitFor(() => expect(platform.sent('getErrorHomepageCount')).toHaveLength(2))
+  expect(events.errCount).toMatchObject({ totalCount: 46, todayCorrectCount: 0 })
 })
 
 test('a lost network can be tried again', async () => {

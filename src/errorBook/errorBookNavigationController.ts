@@ -132,7 +132,11 @@ export function errorBookNavigationController() {
   if (events.hasNoClass) events.errCount = NOTHING
   else {
     load()
-    useAfterBreak(page, load)
+    useAfterBreak(page, isNewDay => {
+      // The new counts may fail to load.
+      if (isNewDay && events.errCount) events.errCount.todayCorrectCount = 0
+      load()
+    })
     showGuides(
       { flag: 'errBookSubject', target: 'subject', text: '点这里，换一个学科' },
       { flag: 'errBookBooks', target: 'errorBookBooks', text: '点这里，选择你的课本' },

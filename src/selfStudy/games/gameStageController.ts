@@ -1,6 +1,7 @@
 import { reactive } from 'vue'
 import { useAfterBreak } from '@/core/afterBreak'
 import { broadcast } from '@/core/broadcast'
+import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
@@ -25,7 +26,7 @@ export function gameStageController() {
     game,
     stageData: undefined as GameLevels | undefined,
     isLoading: true,
-    /** The map did not reload, so it is out of date. */
+    /** The map did not reload after a level, so it is out of date. */
     failed: false,
     load,
     toExplain: () => globalNavigator.pushPage(game.pathOf(game.rulesPage)),
@@ -33,13 +34,17 @@ export function gameStageController() {
     toLevelRank,
   })
 
-  async function load() {
+  async function update() {
     const { textbookId, typeCode, cityId } = page.data
+    const { data } = await newest(selfStudyService.getStageData(textbookId, typeCode, cityId))
+    if (data?.level?.length) events.stageData = data
+    else if (!events.stageData) closeFailed(page, undefined, '该游戏下暂无关卡')
+  }
+
+  async function load() {
     Object.assign(events, { isLoading: true, failed: false })
     try {
-      const { data } = await newest(selfStudyService.getStageData(textbookId, typeCode, cityId))
-      if (data?.level?.length) events.stageData = data
-      else if (!events.stageData) closeFailed(page, undefined, '该游戏下暂无关卡')
+      await update()
     } catch (failure) {
       // A map that was loaded before stays open, so that the pupil can retry.
       events.failed = Boolean(events.stageData)
@@ -49,6 +54,14 @@ export function gameStageController() {
       }
     }
     events.isLoading = false
+  }
+
+  /** After a break the pupil may go on at once: a map that doesn't reload is still right. */
+  function renew(isNewDay: boolean) {
+    if (!events.stageData || events.isLoading || events.failed) return load()
+    // Levels can be won once a day.
+    if (isNewDay) for (const level of events.stageData.level) level.isAllowTodayPlay = true
+    return update().catch(failure => console.debug('The map stays as it is', reasonOf(failure)))
   }
 
   function toExam(stageItem: GameLevel) {
@@ -67,7 +80,7 @@ export function gameStageController() {
   }
 
   page.on('updateStage', load)
-  useAfterBreak(page, load)
+  useAfterBreak(page, renew)
   page.onBackButton(returnPrePage)
   load()
   return events

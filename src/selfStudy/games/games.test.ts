@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
+import * as afterBreak from '@/core/afterBreak'
 import { broadcast } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
@@ -165,6 +166,25 @@ test('a map that does not come anew stays, and can be asked for again', async ()
   await vi.waitFor(() => expect(events.failed).toBe(true))
   await events.load()
   expect([events.failed, events.isLoading, close.mock.calls.length]).toEqual([false, false, 0])
+})
+
+test('after a night a map that does not reload stays, and its levels can be played again', async () => {
+  const renew = vi.spyOn(afterBreak, 'useAfterBreak')
+  vi.spyOn(console, 'debug').mockReturnValue()
+  const [first] = await levelsOf('MATCHING_WORD')
+  await selfStudyService.saveTemplateData({ ...first, starCount: 3, timeCost: 20_000 })
+  const data = { textbookId: TEXTBOOK, typeCode: 'MATCHING_WORD' }
+  const { events } = run(gameStageController, data, 'MATCHING_WORD', 'gameStage')
+  await vi.waitFor(() => expect(events.isLoading).toBe(false))
+  const comeBack = async (isNewDay: boolean) => {
+    platform.fail('getLevelList', 500)
+    const renewed = renew.mock.lastCall?.[1](isNewDay)
+    expect(events.isLoading).toBe(false)
+    await renewed
+    return [events.failed, events.stageData?.level.at(-1)?.isAllowTodayPlay]
+  }
+  expect(await comeBack(false)).toEqual([false, false])
+  expect(await comeBack(true)).toEqual([false, true])
 })
 
 test.each([

@@ -20,7 +20,11 @@ export function comSimReportTabController() {
     else await page.replaceBy(PLAYER, { data: item })
   }
 
-  useAfterBreak(page, paper.answer.ask)
+  useAfterBreak(page, isNewDay => {
+    // The new result may fail to load.
+    if (isNewDay && paper.answer.data) paper.answer.data.isSubmittedToday = false
+    paper.answer.ask()
+  })
   return reactive({
     ...paper,
     item,

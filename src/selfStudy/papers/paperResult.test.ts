@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
+import * as afterBreak from '@/core/afterBreak'
 import { globalNavigator } from '@/core/navigator'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
@@ -36,6 +37,7 @@ test.each([
 })
 
 test('a paper starts again, but only on another day', async () => {
+  const renew = vi.spyOn(afterBreak, 'useAfterBreak')
   const replace = vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const { events, leave } = runPage(comSimReportTabController, item)
   await events.startAgain()
@@ -51,6 +53,11 @@ test('a paper starts again, but only on another day', async () => {
   question.value?.answer(true)
   await said
   expect(replace).toHaveBeenCalledTimes(1)
+
+  platform.fail('/getExercisesScoreInfo', 500)
+  renew.mock.lastCall?.[1](true)
+  await events.startAgain()
+  expect(replace).toHaveBeenCalledTimes(2)
   leave()
 })
 

@@ -28,6 +28,14 @@ function dropProgress(level: ReadingLevel) {
   readingProgress('vocExamTemplate', level).clear()
 }
 
+/** A level that was passed yesterday can be played again, in the order of its steps. */
+function reopen(level: ReadingLevel) {
+  level.isAllowTodayPlay = true
+  level.isWordCardAllowPlay = true
+  level.isArticleAllowPlay = true
+  level.isWordPracticeAllowPlay = true
+}
+
 /** The levels of a reading theme, one card each. */
 export function readingLevelListController() {
   const page = usePage<OpenedTheme>()
@@ -59,25 +67,37 @@ export function readingLevelListController() {
       }),
   })
 
+  async function update(goesOn = false) {
+    const { data } = await newest(selfStudyReadingService.getReadingLevelList(theme))
+    const { levels } = data
+    if (!levels?.length) return closeFailed(page, undefined, '该主题下暂无关卡')
+    if (!events.list) events.currentIndex = startAt(levels)
+    else if (goesOn) events.currentIndex = Math.min(events.currentIndex + 1, levels.length - 1)
+    events.list = data
+    levels.filter(({ isAllowTodayPlay }) => !isAllowTodayPlay).forEach(dropProgress)
+  }
+
   async function getLevelList(goesOn = false) {
     Object.assign(events, { isLoading: true, failed: false })
     try {
-      const { data } = await newest(selfStudyReadingService.getReadingLevelList(theme))
-      const { levels } = data
-      if (!levels?.length) return closeFailed(page, undefined, '该主题下暂无关卡')
-      if (!events.list) events.currentIndex = startAt(levels)
-      else if (goesOn) events.currentIndex = Math.min(events.currentIndex + 1, levels.length - 1)
-      events.list = data
-      levels.filter(({ isAllowTodayPlay }) => !isAllowTodayPlay).forEach(dropProgress)
+      await update(goesOn)
     } catch (failure) {
       console.debug('The levels did not come', reasonOf(failure))
       events.failed = true
     }
     events.isLoading = false
   }
+
+  /** After a break the pupil may go on at once: levels that don't reload are still right. */
+  function renew(isNewDay: boolean) {
+    if (!events.list || events.isLoading || events.failed) return getLevelList()
+    if (isNewDay) events.list.levels.filter(({ isAllowTodayPlay }) => !isAllowTodayPlay).forEach(reopen)
+    return update().catch(failure => console.debug('The levels stay as they are', reasonOf(failure)))
+  }
+
   getLevelList()
   page.on('updateLevelListData', finished => getLevelList(finished !== undefined))
-  useAfterBreak(page, () => getLevelList())
+  useAfterBreak(page, renew)
 
   if (theme.lastPage === 'mainPage') {
     const data = theme.allThemeListData

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
+import * as afterBreak from '@/core/afterBreak'
 import { broadcast, listen } from '@/core/broadcast'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
@@ -95,6 +96,25 @@ test('lists that did not come can be asked for again', async () => {
   await themes.events.getReadingThemeService()
   expect(themes.events.failed).toBe(false)
   themes.leave()
+})
+
+test('after a night levels that do not reload stay, and the one passed yesterday can be played again', async () => {
+  const renew = vi.spyOn(afterBreak, 'useAfterBreak')
+  vi.spyOn(console, 'debug').mockReturnValue()
+  const { events, level, open, leave } = await openLevels()
+  events.currentIndex = 0
+  for (const tabIndex of [1, 2, 3] as const) {
+    const result = { articleCorrectPercent: 100, vocabularyTimeCost: 20 }
+    await selfStudyReadingService.saveReadingTemplateData(tabIndex, level(), result)
+  }
+  await events.getLevelList()
+  expect(level().isAllowTodayPlay).toBe(false)
+  platform.fail('/getThemeLevels', 500)
+  await renew.mock.lastCall?.[1](true)
+  expect(events).toMatchObject({ failed: false, isLoading: false, currentIndex: 0 })
+  await open(0)
+  expect(globalNavigator.topPage?.path).toBe('pages/selfStudy/reading/wordCardTemplate')
+  leave()
 })
 
 test('words are learned once the server knows it, and the levels ask how it stands', async () => {
