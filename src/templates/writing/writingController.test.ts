@@ -121,17 +121,22 @@ test('a photograph that comes late joins what a later visit has done', async () 
   second.end()
 })
 
-test('a photograph that was deleted though the answer got lost can still be taken away', async () => {
+test('a photograph whose deletion failed stays until a retry works, also when only the answer got lost', async () => {
   const { events, photograph, saved, end } = await write()
   await photograph(0)
-  platform.fail('/storage/', 0, { taken: true })
-  const failed = events.removePhoto(0)
-  await vi.waitFor(() => expect(dialogText()).toBe('网络异常,请重试'))
-  question.value?.answer(true)
-  await failed
-  expect(events.successImgs).toHaveLength(1)
-  await events.removePhoto(0)
-  expect(await saved()).toEqual([1, 0])
+  const remove = async (taken: boolean, retries?: true) => {
+    platform.fail('/storage/', 0, { taken })
+    const removed = events.removePhoto(0)
+    await vi.waitFor(() => expect(dialogText()).toBe('网络异常,请重试'))
+    question.value?.answer(retries)
+    await removed
+    return events.successImgs.length
+  }
+  expect(await remove(false)).toBe(1)
+  expect(await remove(false, true)).toBe(0)
+  await photograph(0)
+  expect(await remove(true, true)).toBe(0)
+  expect((await saved()).at(-1)).toBe(0)
   end()
 })
 

@@ -107,18 +107,25 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       if (path) files.remove(path).catch(() => {})
     },
 
-    /** A photograph that can't be shown is not in the storage either. */
     removePhoto: oneAtATime(async (index: number) => {
       const id = events.successImgs[index]
-      try {
-        if (!events.missing.includes(id)) await storage().deleteBlob(keyOf(id))
-      } catch (failure) {
-        // An earlier try has deleted it, and only the answer got lost.
-        if ((failure as Partial<TransferError>).status !== 404) return askAgain()
-      }
-      saves.saveWritingData(ids => ids.filter(other => other !== id))
+      if (await deletePhoto(id)) saves.saveWritingData(ids => ids.filter(other => other !== id))
     }),
   })
+
+  /** Retries as often as the pupil asks for it. Resolves to whether the photograph is gone. */
+  async function deletePhoto(id: string): Promise<boolean> {
+    // What can't be shown is not in the storage either.
+    if (events.missing.includes(id)) return true
+    try {
+      await storage().deleteBlob(keyOf(id))
+      return true
+    } catch (failure) {
+      // An earlier try has deleted it, and only the answer got lost.
+      if ((failure as Partial<TransferError>).status === 404) return true
+      return (await askAgain()) ? deletePhoto(id) : false
+    }
+  }
 
   async function send(photograph: Photograph) {
     const { path, resourceId } = photograph
