@@ -87,12 +87,15 @@ test('whoever waits for answers to arrive goes on with the same ticket', async (
   expect(sent('/eduyun/checkUser')).toHaveLength(1)
 })
 
-test('without a user record whoever was signed in before goes on', async () => {
+test.each([
+  [500, '获取用户信息失败，请重新扫码登录'],
+  [0, '网络异常~,操作失败'],
+])('a user record answered with %i leaves whoever was signed in before', async (status, text) => {
   await signInAs('NIBBO2027')
   const token = localStorage.getItem('access_token')
-  platform.fail('/sec/users', 500)
+  platform.fail('/sec/users', status)
   await openPage(eduyunConfirmLoginController, { urlScheme: KNOWN }).handClick()
-  expect(texts()).toEqual(['获取用户信息失败，请重新扫码登录'])
+  expect(texts()).toEqual([text])
   expect(localStorage.getItem('access_token')).toBe(token)
   expect((await userService.getUser()).data.fullName).toBe('倪小波')
 })

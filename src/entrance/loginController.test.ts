@@ -180,6 +180,7 @@ test.each([
   [403, '此用户没有相应的权限', ''],
   [500, '获取用户信息失败', 'chenyutong'],
   [204, '获取用户信息失败', 'chenyutong'],
+  [0, '网络异常~,操作失败', 'chenyutong'],
 ])('a user record answered with %i signs nobody in', async (status, text, remembered) => {
   agree()
   localStorage.setItem('username', 'chenyutong')

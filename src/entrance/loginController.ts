@@ -7,7 +7,7 @@ import type { Failure } from '@/core/http'
 import { loginService, userService } from '@/core/loginService'
 import { formProblem, tokenFailureText } from '@/core/loginTexts'
 import { fetchAhead, globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { signInAs } from '@/core/pupil'
 import {
@@ -184,7 +184,7 @@ export function loginController() {
 
   async function enter(token: TokenRecord, login: { username: string; password: string }) {
     const answer = await whileHere(userService.getUserOf(token)).catch((failure: Failure) => failure)
-    if (answer.status !== 200) return withoutUser(answer.status)
+    if (answer.status !== 200) return withoutUser(answer)
     const user = answer.data as User
     if (!(await signInAs(token, user, login))) {
       events.isSigningIn = false
@@ -198,9 +198,9 @@ export function loginController() {
     return true
   }
 
-  async function withoutUser(status: number) {
+  async function withoutUser(answer: { status: number }) {
     events.isSigningIn = false
-    if (status !== 403) return showAlert('提示', '获取用户信息失败')
+    if (answer.status !== 403) return tellFailure(answer, '获取用户信息失败')
     await forgetLogin()
     showAlert('提示', '此用户没有相应的权限')
   }

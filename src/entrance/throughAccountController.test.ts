@@ -61,6 +61,8 @@ test.each<[string, number, object, string]>([
   ['/mock/access', 400, { code: '000000', message: '该学生还没有加入班级' }, '该学生还没有加入班级'],
   ['/mock/access', 403, {}, '只能穿透到学生账号'],
   ['/sec/users', 500, {}, '获取用户信息失败'],
+  ['/mock/access', 0, {}, '网络异常~,操作失败'],
+  ['/sec/users', 0, {}, '网络异常~,操作失败'],
 ])('when %s answers %i %j, everything stays as it was', async (path, status, body, text) => {
   const { events } = await choose('陈雨')
   const before = stored()

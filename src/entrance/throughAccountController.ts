@@ -1,9 +1,9 @@
 import { reactive } from 'vue'
-import { root } from '@/core/appState'
+import { root, type User } from '@/core/appState'
 import type { Failure } from '@/core/http'
 import { type FoundStudent, userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import { belongTo } from '@/core/ownKeys'
 import { usePage } from '@/core/page'
 import { finishWork } from '@/core/pupil'
@@ -36,8 +36,8 @@ export function throughAccountController() {
     events.selectStudentItem = null
     try {
       events.studentData = await newestSearch(search(events.inputStudentName))
-    } catch {
-      showAlert('提示', '网络缓慢')
+    } catch (failure) {
+      tellFailure(failure, '网络缓慢')
     }
   }
 
@@ -56,17 +56,17 @@ export function throughAccountController() {
       const { data } = await whileHere(userService.getThroughAccess({ userId, username: userName }))
       await enter({ ...data, refresh_token: NO_REFRESH_TOKEN }, userName)
     } catch (failure) {
-      showAlert('提示', refusalText(failure as Failure<{ code?: string; message?: string }>))
+      tellFailure(failure, refusalText(failure as Failure<{ code?: string; message?: string }>))
     }
     entering = false
   }
 
   async function enter(token: TokenRecord, username: string) {
-    const answer = await whileHere(userService.getUserOf(token)).catch(() => null)
-    if (!answer?.data) return showAlert('提示', '获取用户信息失败')
+    const answer = await whileHere(userService.getUserOf(token)).catch((failure: Failure) => failure)
+    if (answer.status !== 200 || !answer.data) return tellFailure(answer, '获取用户信息失败')
     if (!(await finishWork())) return
 
-    const user = answer.data
+    const user = answer.data as User
     storeToken(token, sessionStorage)
     belongTo(user)
     sessionStorage.setItem('username', username)

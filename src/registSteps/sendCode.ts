@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import type { Failure } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 import type { PageLife } from '@/core/page'
 import { isEmpty, isPhoneNumber } from '@/core/util'
 import { verifyTelephoneService } from './verifyTelephoneService'
@@ -28,7 +28,6 @@ export type OwnWords = (data: Refusal['data']) => string | undefined
 /** Why no text message was sent. */
 export function sendFailureText(failure: unknown, own: OwnWords = () => undefined) {
   const { status, data } = failure as Refusal
-  if (status === -1) return '连接出错了！'
   if (status === 400 && data?.code === '非法手机号') return '非法手机号！'
   return REFUSALS[data?.code ?? ''] || own(data) || '系统错误，请联系客服'
 }
@@ -69,7 +68,7 @@ export function codeButton(page: PageLife, purpose: number, own?: OwnWords) {
         await newest(verifyTelephoneService.sendMessage(phoneNumber, purpose))
         start(WAIT)
       } catch (failure) {
-        showAlert('提示', sendFailureText(failure, own))
+        tellFailure(failure, sendFailureText(failure, own))
       }
       button.busy = false
     },

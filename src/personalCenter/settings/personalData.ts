@@ -1,6 +1,5 @@
 import { root, type User } from '@/core/appState'
-import type { Failure } from '@/core/http'
-import { showAlert } from '@/core/notices'
+import { tellFailure } from '@/core/notices'
 
 /** Shows a new value at once. If the server refuses it, restores the old one and tells the pupil. */
 export async function change<Key extends 'birth' | 'gender'>(
@@ -17,7 +16,6 @@ export async function change<Key extends 'birth' | 'gender'>(
     await save()
   } catch (failure) {
     user[key] = before
-    // A missing network has been reported already.
-    if ((failure as Failure).status !== -1) showAlert('提示', refusal)
+    tellFailure(failure, refusal)
   }
 }

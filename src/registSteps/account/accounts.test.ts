@@ -211,12 +211,12 @@ test.each([
     { password: NEW, isIncomplete: true },
   ],
   [500, {}, '密码修改失败', { password: '', button: { left: 0 } }],
-  [0, {}, '网络连接超时！', { password: NEW, isIncomplete: false }],
+  [0, {}, '网络异常~,操作失败', { password: NEW, isIncomplete: false }],
 ])('a reset refused with %i and %j takes nothing from the device', async (status, body, text, form) => {
   await rememberLogin('nibbo2027', PASSWORD)
   platform.fail('/forgotStudent', status, { body })
   const events = await reset()
-  expect(texts()).toContain(text)
+  expect(texts()).toEqual([text])
   expect(events).toMatchObject(form)
   expect(await rememberedLogin()).toEqual({ username: 'nibbo2027', password: PASSWORD })
 })

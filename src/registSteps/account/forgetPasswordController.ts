@@ -69,7 +69,8 @@ export function forgetPasswordController() {
   }
 
   function refuse(failure: Failure) {
-    if (failure.status === -1) return showAlert('提示', '网络连接超时！')
+    // A missing network has been reported already.
+    if (failure.status === -1) return
     const text = passwordRefusal(failure)
     showAlert('提示', text ?? '密码修改失败')
     if (text) events.refused = true

@@ -123,6 +123,15 @@ test('too many messages leave the boxes usable, since an earlier code still coun
   expect(question.value).toBeUndefined()
 })
 
+test('without a network one alert says so, and the message can be asked for again at once', async () => {
+  platform.fail('/sendMessage', 0)
+  const events = openMessage()
+  await vi.waitFor(() => expect(events.second).toBe(0))
+  expect([texts(), question.value]).toEqual([['网络异常~,操作失败'], undefined])
+  await events.resend()
+  expect(events.second).toBe(59)
+})
+
 test('a message that is not sent says why, and can be asked for again at once', async () => {
   vi.spyOn(window, 'open').mockReturnValue(null)
   platform.fail('/sendMessage', 500, { times: 2, body: { devMsg: '短信服务维护中' } })

@@ -52,7 +52,9 @@ export function verifyMessageCodeController() {
       return true
     } catch (failure) {
       const text = sendFailureText(failure, own)
-      if (isTooOften(failure)) showToast(text)
+      // A missing network has been reported already: the pupil may try again at once.
+      if ((failure as Failure).status === -1) start(0)
+      else if (isTooOften(failure)) showToast(text)
       else offerHelp(text)
       return false
     } finally {
