@@ -72,6 +72,7 @@ test('beside a list that did not come nothing else complains', async () => {
   for (const path of paths) platform.fail(path, 500)
   const run = runPage(microVideoController)
   leave = run.leave
+  run.show()
   await run.events.list.nextPage()
   await vi.waitFor(() => expect(run.events.recommendVideos).toEqual([]))
   expect([run.events.list.failed, texts()]).toEqual([true, []])

@@ -111,7 +111,7 @@ export function microVideoController() {
   /** No alert when the list has failed, too: its "重试" button loads everything again. */
   async function tellBesideList(failure: unknown, text: string) {
     await until(() => list.busy).toBe(false)
-    if (!list.failed) tellFailure(failure, text)
+    if (!list.failed && page.isTop.value) tellFailure(failure, text)
   }
 
   async function loadRecommendations() {

@@ -12,9 +12,11 @@ import type { TextbookSeries } from './selfStudyService'
 const platform = usePlatform()
 
 let leave = () => {}
+let show = () => {}
 function openTab() {
   const run = runPage(selfStudyMainPageController)
   leave = run.leave
+  show = run.show
   return run.events
 }
 
@@ -102,6 +104,7 @@ test('a game opens without its counts, too', async () => {
 test('without a network the first visit offers another try, a later one keeps what is there', async () => {
   platform.fail('getLastSelectedTextbookV2', 0)
   const events = openTab()
+  show()
   await vi.waitFor(() => expect(events.failed).toBe(true))
   events.init()
   await vi.waitFor(() => expect(events.themeListData).toHaveLength(4))
@@ -111,4 +114,15 @@ test('without a network the first visit offers another try, a later one keeps wh
   broadcast('updateMainPageThemeList')
   await vi.waitFor(() => expect(texts()).toContain('阅读主题数据加载失败，请联系客服'))
   expect([events.failed, events.themeListData.length]).toEqual([false, 4])
+})
+
+test('themes that do not come disturb nobody who has gone on to a game', async () => {
+  const events = openTab()
+  show()
+  await vi.waitFor(() => expect(events.themeListData).toHaveLength(4))
+  platform.fail('getThemeLists', 500)
+  broadcast('updateMainPageThemeList')
+  events.vocabulary()
+  await vi.waitFor(() => expect(events.themesFailed).toBe(true))
+  expect(texts()).toEqual([])
 })

@@ -129,7 +129,7 @@ export function selfStudyMainPageController() {
       events.allThemeListData = list
     } catch (failure) {
       events.themesFailed = true
-      tellFailure(failure, '阅读主题数据加载失败，请联系客服')
+      if (page.isTop.value) tellFailure(failure, '阅读主题数据加载失败，请联系客服')
     }
   }
 

@@ -18,6 +18,7 @@ beforeEach(() => {
 async function openList() {
   const run = runPage(comSimListController)
   leave = run.leave
+  run.show()
   await run.events.list.nextPage()
   return run.events
 }

@@ -33,7 +33,7 @@ export function comSimListController() {
       // The list also renews itself, without anybody who waits for it.
       if (events.proportion) return
       events.proportion = UNKNOWN
-      tellFailure(failure, '获取练习进度失败')
+      if (page.isTop.value) tellFailure(failure, '获取练习进度失败')
     }
   }
 
