@@ -2,6 +2,7 @@ import { reactive, watch } from 'vue'
 import { ask } from '@/common-components/dialogs/asking'
 import { classWorkbookScoresService } from '@/common-components/homework/classWorkbookScoresService'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
+import { ENGLISH } from '@/common-components/subjects'
 import { root } from '@/core/appState'
 import { oneAtATime } from '@/core/doubleTap'
 import { reasonOf } from '@/core/http'
@@ -52,9 +53,9 @@ export function unitController() {
 
   const events = reactive({
     courseTitle,
-    subjectId,
     /** False for a course that was opened by a link: it comes without a score. */
     hasRecord: averagePercentScore !== undefined,
+    /** Only English has areas with names. */
     areas: [] as KnowledgeArea[],
     /** Null until the server has answered. */
     sections: null as Section[] | null,
@@ -78,7 +79,7 @@ export function unitController() {
   async function loadSummary() {
     try {
       const { data } = await newestSummary(getCourseSummaryService.getCourseSummary(course))
-      events.areas = data
+      if (subjectId === ENGLISH) events.areas = data
     } catch (failure) {
       tell(failure, '获取课程出错！')
     }
