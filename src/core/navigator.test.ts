@@ -122,6 +122,17 @@ test('the back button goes to the newest handler; those of covered pages sleep',
   expect(pressed).toEqual(['alert', 'dialog on a', 'a'])
 })
 
+test('a page that opens below an alert does not take the back button from it', async () => {
+  const pressed: string[] = []
+  const endAlert = takeBackButton(() => pressed.push('alert'))
+  await globalNavigator.pushPage('b')
+  own.b.onBackButton(() => pressed.push('b'))
+  pressBack()
+  endAlert()
+  pressBack()
+  expect(pressed).toEqual(['alert', 'b'])
+})
+
 test('on the last page the back button finds nothing to do', () => expect(pressBack()).toBe(false))
 
 test('what a page started ends with it', async () => {
