@@ -97,6 +97,12 @@ test('a page that comes late opens only where the pupil still is', async () => {
   expect(paths()).toBe('abc')
 })
 
+test('a page that another one replaces before it is drawn keeps nobody waiting', async () => {
+  const { pushPage, resetToPage } = globalNavigator
+  const [first, second] = await Promise.all([pushPage('b'), resetToPage('c')])
+  expect([first, second?.path, paths()]).toEqual([null, 'c', 'c'])
+})
+
 test('a page whose code can not be fetched opens nothing, and the pupil hears of it', async () => {
   const complain = vi.spyOn(console, 'error').mockReturnValue()
   expect(await globalNavigator.pushPage('lost')).toBeNull()
