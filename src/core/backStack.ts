@@ -8,8 +8,8 @@ interface Handler {
 const handlers: Handler[] = []
 
 /**
- * Takes over the back button until the returned function is called. Only the newest handler is called; one
- * that belongs to a page is skipped while another page covers it.
+ * Takes over the back button until the returned function is called. Only the newest handler is called. Those without a
+ * page belong to what covers all pages, such as an alert, and come first; those of covered pages are skipped.
  */
 export function takeBackButton(press: () => void, page?: Page) {
   const handler = { press, page }
@@ -22,7 +22,7 @@ export function takeBackButton(press: () => void, page?: Page) {
 
 export function backButtonHandler() {
   const top = globalNavigator.topPage
-  return handlers.findLast(({ page }) => !page || page === top)
+  return handlers.findLast(({ page }) => !page) ?? handlers.findLast(({ page }) => page === top)
 }
 
 /** Returns false when no page is left to go back to. */

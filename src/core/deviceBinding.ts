@@ -14,6 +14,8 @@ export async function bindDevice({ ubuserId, username }: User) {
   try {
     const registrationId = await push.registrationId()
     root.registrationID = registrationId
+    // The provider may answer late, when another pupil has signed in.
+    if (root.user?.ubuserId !== ubuserId) return
     push.setTags(1, tags).catch(console.warn)
     push.setAlias(2, username).catch(console.warn)
     if (!registrationId) return

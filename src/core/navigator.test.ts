@@ -97,6 +97,12 @@ test('a page that comes late opens only where the pupil still is', async () => {
   expect(paths()).toBe('abc')
 })
 
+test('a page that another one replaces before it is drawn keeps nobody waiting', async () => {
+  const { pushPage, resetToPage } = globalNavigator
+  const [first, second] = await Promise.all([pushPage('b'), resetToPage('c')])
+  expect([first, second?.path, paths()]).toEqual([null, 'c', 'c'])
+})
+
 test('a page whose code can not be fetched opens nothing, and the pupil hears of it', async () => {
   const complain = vi.spyOn(console, 'error').mockReturnValue()
   expect(await globalNavigator.pushPage('lost')).toBeNull()
@@ -120,6 +126,17 @@ test('the back button goes to the newest handler; those of covered pages sleep',
   endDialog()
   pressBack()
   expect(pressed).toEqual(['alert', 'dialog on a', 'a'])
+})
+
+test('a page that opens below an alert does not take the back button from it', async () => {
+  const pressed: string[] = []
+  const endAlert = takeBackButton(() => pressed.push('alert'))
+  await globalNavigator.pushPage('b')
+  own.b.onBackButton(() => pressed.push('b'))
+  pressBack()
+  endAlert()
+  pressBack()
+  expect(pressed).toEqual(['alert', 'b'])
 })
 
 test('on the last page the back button finds nothing to do', () => expect(pressBack()).toBe(false))

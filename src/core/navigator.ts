@@ -1,4 +1,4 @@
-import { type Component, markRaw, shallowReactive } from 'vue'
+import { type Component, markRaw, nextTick, shallowReactive } from 'vue'
 import { showToast } from './notices'
 
 /** How a page appears and disappears. A `covered` one stays visible until the next page has slid over it. */
@@ -78,6 +78,8 @@ async function open(path: string, options: PageOptions, place: (page: Page) => v
   try {
     const { page, inPlace } = await build(path, options).finally(() => onTheWay.delete(tap))
     place(page)
+    // A page that closes before it is drawn never calls `entered`.
+    await nextTick()
     if (!pages.includes(page)) return null
     if (pages.at(-1) === page) await inPlace
     return page

@@ -10,9 +10,12 @@ interface DeviceBinding {
   identity: 'student'
 }
 
+/** The pupil waits for both, though nothing depends on them. */
+const timeout = 5000
+
 export const pushMessagesService = {
   bindEquipment: (record: DeviceBinding) =>
-    http.post(urlOf('messageCenterBasePath', '/sec/devices/binding'), record),
+    http.post(urlOf('messageCenterBasePath', '/sec/devices/binding'), record, { timeout, isQuiet: true }),
 
   /** The message that a tapped notification stands for. */
   getMessageDetailId: (messageId: string, roleTypeId: number, clientType: number) =>
@@ -26,6 +29,6 @@ export const pushMessagesService = {
   unBindEquipment: (registrationID: string) =>
     http.delete(
       urlOf('messageCenterBasePath', `/sec/devices/unbinding/${encodeURIComponent(registrationID)}/student`),
-      { timeout: 5000 },
+      { timeout },
     ),
 }

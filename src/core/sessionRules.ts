@@ -1,4 +1,5 @@
 import { isOwnServer, rootConfig, urlOf } from './config'
+import { oneAtATime } from './doubleTap'
 import {
   type Answer,
   type Failure,
@@ -182,15 +183,11 @@ const signInAgain = () =>
     globalNavigator.pushPage('pages/login', { data, from: null }).then(page => page ?? resolve(false))
   })
 
-let passThroughOpens = false
-
 /** A sign-in as another pupil has expired: opens the page to choose a pupil again. */
-async function openPassThrough() {
+const openPassThrough = oneAtATime(async () => {
   const role = sessionStorage.getItem('loginRole')
-  const open = ['pages/throughMode', 'pages/throughAccount'].includes(globalNavigator.topPage?.path ?? '')
-  if (!role || open || passThroughOpens) return
-  passThroughOpens = true
+  const isOpen = ['pages/throughMode', 'pages/throughAccount'].includes(globalNavigator.topPage?.path ?? '')
+  if (!role || isOpen) return
   if (role === 'user_mock&student') await globalNavigator.pushPage('pages/throughMode', { from: null })
   else await globalNavigator.replacePage('pages/throughAccount')
-  passThroughOpens = false
-}
+})

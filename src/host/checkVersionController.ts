@@ -2,6 +2,7 @@ import { computed, onScopeDispose, reactive } from 'vue'
 import { takeBackButton } from '@/core/backStack'
 import { broadcast } from '@/core/broadcast'
 import { rootConfig, urlOf } from '@/core/config'
+import { oneAtATime } from '@/core/doubleTap'
 import { http } from '@/core/http'
 import { showAlert, versionDialog } from '@/core/notices'
 import { keep } from '@/core/storedRecord'
@@ -20,9 +21,9 @@ type ChcpStatus =
 /** Sends the pupil to the store, or fetches and installs the new content while the dialog is up. */
 export function versionController() {
   let open = true
-  let fetching = false
   let clickGesture = ''
   let goOnWithAssets = () => {}
+  const fetchUpdate = oneAtATime(fetchAndInstall)
 
   const events = reactive({
     chcpStatus: 'CHCP_CHECKING_UPDATE' as ChcpStatus,
@@ -57,13 +58,6 @@ export function versionController() {
 
   function listen(...[event, react]: Parameters<typeof updateService.on>) {
     onScopeDispose(updateService.on(event, react))
-  }
-
-  async function fetchUpdate() {
-    if (fetching) return
-    fetching = true
-    await fetchAndInstall()
-    fetching = false
   }
 
   async function fetchAndInstall(): Promise<void> {

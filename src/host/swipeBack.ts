@@ -42,10 +42,11 @@ export function useSwipeBack(navigator: () => HTMLElement | undefined) {
     if (element) element.style.transform = `translateX(${moved}px)`
   }
 
-  async function end() {
+  async function end({ type }: TouchEvent) {
     const page = globalNavigator.topPage
     const follower = element
-    const far = start && moved > window.innerWidth / 3
+    // A call, or a gesture of the system, cancels the touch.
+    const far = type === 'touchend' && start && moved > window.innerWidth / 3
     start = null
     element = null
     if (far) pressBack()

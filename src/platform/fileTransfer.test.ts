@@ -59,3 +59,14 @@ it('ends without an answer when nothing moves any more', async () => {
   vi.useRealTimers()
   await outcome
 })
+
+it('a browser that can’t open its storage keeps new files for this visit, and takes no old one for lost', async () => {
+  vi.stubGlobal('caches', { open: async () => Promise.reject(new DOMException('Disk full', 'UnknownError')) })
+  vi.resetModules()
+  const { fileTransfer: transfer } = await import('./fileTransfer')
+  const { FileGone, files: kept } = await import('./files')
+  answer = async () => new Response('sound')
+  await transfer.download('https://cdn.example.test/word-1', SOUND)
+  expect(await kept.list(FOLDER)).toMatchObject([{ url: SOUND, size: 5 }])
+  await expect(kept.resolve(`${FOLDER}older`)).rejects.not.toBeInstanceOf(FileGone)
+})

@@ -7,10 +7,12 @@ const addresses = new Map<string, string>()
 
 /** Keeps the files after a restart. The keys are addresses relative to the page's. */
 const store = 'caches' in window ? openStore() : undefined
+/** A full device may not open the store. Its files are not gone then, so `contentOf` must not say so. */
+const openedStore = store?.catch(() => undefined)
 
 async function openStore() {
   const cache = await caches.open('files')
-  void dropOld(cache)
+  dropOld(cache).catch(() => {})
   return cache
 }
 
@@ -49,7 +51,7 @@ async function entryOf(url: string): Promise<FileEntry> {
 
 async function allUrls() {
   const base = new URL('.', document.baseURI).href
-  const stored = (await store?.then(cache => cache.keys())) ?? []
+  const stored = (await (await openedStore)?.keys()) ?? []
   return [...new Set([...kept.keys(), ...stored.map(({ url }) => decodeURI(url.slice(base.length)))])]
 }
 
@@ -72,7 +74,7 @@ export const fileStore: FileStore = {
     await contentOf(url)
     forgetAddress(url)
     kept.delete(url)
-    await store?.then(cache => cache.delete(url))
+    await (await openedStore)?.delete(url)
   },
   async displayUrl(url) {
     const address = addresses.get(url) ?? URL.createObjectURL(await contentOf(url))

@@ -1,4 +1,6 @@
+import { promiseTimeout } from '@vueuse/core'
 import { root } from '@/core/appState'
+import { fileNameOf } from '@/core/util'
 import {
   canRate,
   type IseResult,
@@ -53,8 +55,7 @@ type Engine<Rated> = Pick<typeof ise, 'start' | 'cancel'> & { rating(): Promise<
 function record<Rated>(engine: Engine<Rated>, text: string, signal: AbortSignal, begins: () => void) {
   return new Promise<Rated>((resolve, reject) => {
     async function cancel() {
-      const limit = new Promise(over => setTimeout(over, CANCEL_LIMIT))
-      await Promise.race([engine.cancel().catch(() => {}), limit])
+      await Promise.race([engine.cancel().catch(() => {}), promiseTimeout(CANCEL_LIMIT)])
       reject(new Error('Cancelled'))
     }
     async function run() {
@@ -75,7 +76,6 @@ function record<Rated>(engine: Engine<Rated>, text: string, signal: AbortSignal,
 }
 
 const SILENCE = [28673, 28680]
-const fileName = (path: string) => path.slice(path.lastIndexOf('/') + 1)
 
 function wordsOf({ sentences = [] }: IseResult['result']): WordDetail[] {
   return sentences.flatMap(sentence =>
@@ -109,7 +109,7 @@ function ratingOfReading(answer: IseResult): Rating {
     isSilent: SILENCE.includes(result?.except_info),
     recording: {
       AudioPath: path,
-      RecordAudioResourceUUId: fileName(path)
+      RecordAudioResourceUUId: fileNameOf(path)
         .toLowerCase()
         .replace(/\.wav$/, ''),
     },

@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { push } from '@/platform/push'
+import { usePlatform } from '@/testing/platform'
+import { root } from './appState'
+import { bindDevice } from './deviceBinding'
+import { notices } from './notices'
+
+const platform = usePlatform()
+
+test('a push provider that answers late binds the device to nobody who has left', async () => {
+  const { user } = platform.signIn()
+  vi.spyOn(push, 'registrationId').mockImplementation(async () => {
+    root.user = { ...user, ubuserId: 7 }
+    return 'device 7'
+  })
+  await bindDevice(user)
+  expect(platform.sent('/devices/binding')).toEqual([])
+})
+
+test('without a network nobody is told that the device is not bound', async () => {
+  const { user } = platform.signIn()
+  vi.spyOn(push, 'registrationId').mockResolvedValue('device 7')
+  platform.fail('/devices/binding', 0)
+  await bindDevice(user)
+  expect(platform.sent('/devices/binding')).toHaveLength(1)
+  expect([notices.alerts, notices.loading]).toEqual([[], false])
+})
