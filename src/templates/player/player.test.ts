@@ -115,15 +115,19 @@ test('a plain save behind the completing one does not open the test again', asyn
   expect(saved()).toHaveLength(1)
 })
 
-test('answers that waited for a sign-in are not saved in the name of another pupil', async () => {
-  root.user = { ubuserId: 1 } as User
+test.each([
+  ['a sign-in', { ubuserId: 1 } as User],
+  ['a network, which the app lacked at its start,', null],
+])('answers that waited for %s are not saved in the name of another pupil', async (_, user) => {
+  root.user = user
   const { player } = await openHomework(platform, 'Unit 6 单项选择')
   platform.fail('saveTheAssessmentHomework', 500)
   const first = player.saves.saveSubmitData(0)
   const waiting = player.saves.saveSubmitData(0, 'submit')
-  root.user = null
+  root.user = { ubuserId: 2 } as User
   await Promise.all([first, waiting].map(save => expect(save).rejects.toBeDefined()))
   expect(saved()).toEqual([])
+  root.user = null
 })
 
 test('a failed submit lets the time run on', async () => {
@@ -242,10 +246,13 @@ test('the list that opened the test hears of it after the last save', async () =
   const { player, leave } = await openHomework(platform, 'Unit 6 单项选择')
   const heard = vi.fn()
   const end = listen('currentItem', ({ param }) => heard((param as { items: object[] }[])[0].items[0]))
+  // After a start without a network the pupil's record loads late.
+  root.user = platform.state.pupils[0].user
   player.saves.saveSubmitData(0, 'submit')
   leave()
   await vi.waitFor(() => expect(heard).toHaveBeenCalledWith(expect.objectContaining({ statusId: 3 })))
   end()
+  root.user = null
 })
 
 test('the end of the time hands in what is there and shows the result', async () => {

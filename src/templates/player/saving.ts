@@ -1,5 +1,4 @@
 import { toRaw } from 'vue'
-import { root } from '@/core/appState'
 import { type Failure, NO_ANSWER, OUTDATED, type RequestOptions } from '@/core/http'
 import { showAlert, tellFailure } from '@/core/notices'
 import { rememberChanges } from './answers'
@@ -9,7 +8,7 @@ import { revealAnswers } from './groups'
 import { groupsOf } from './merge'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
 import { OTHER_PUPIL, saveChain } from './saveChain'
-import { isSavedOnTheWay, recordOf } from './savedRecord'
+import { isSavedOnTheWay, pupilId, recordOf } from './savedRecord'
 import { syncing } from './syncing'
 import { templateService } from './templateService'
 import { UploadFailed } from './uploads'
@@ -47,11 +46,11 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
 /** Every save of a test goes through here, each with the whole payload. */
 export function saving(test: Test) {
   const { dealData, submitData, item, isReview, sheet, page } = test
-  const pupil = root.user?.ubuserId
+  const pupil = pupilId()
   const synced = syncing(test)
 
   function checkPupil() {
-    if (pupil && root.user?.ubuserId !== pupil) throw OTHER_PUPIL
+    if (pupil && pupilId() !== pupil) throw OTHER_PUPIL
   }
 
   /** Only the payload says that something is handed in or checked, until the server has accepted it. */
