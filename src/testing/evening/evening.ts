@@ -121,10 +121,14 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       else if (isLaunch) {
         say('  launch', index)
         const now = world.now
-        received = () => judge.launched(index, now)
+        received = () => {
+          judge.launched(index, now)
+          if (saved) judge.heard(index, saved)
+        }
       } else if (saved) {
         judge.saved(index, saved, world.now, index === current ? devices[index].backAt : undefined)
         if (saved.IsAssessmentCompleted) judge.closed(index)
+        received = () => judge.heard(index, saved)
         const answers = Object.entries(textsOf(saved)).filter(([, answer]) => answer)
         say(`  save: ${answers.map(each => each.join('=')).join(' ')}`, index)
       }
@@ -426,6 +430,8 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       current = index
       const test = await openTest(device)
       await pass(10 * SECOND)
+      // The time may have ended just now: then the test is being handed in.
+      if (device.app?.test?.isCovered.value) await pass(5 * SECOND)
       if (device.app?.test?.isCovered.value) problems.push('stays covered')
       if (isPractice && test) track('hand-in', test.saves.saveSubmitData(0, 'submit'))
       await pass(20 * SECOND)
