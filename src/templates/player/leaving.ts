@@ -161,7 +161,9 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     } catch (failure) {
       const { status } = failure as Failure
       const mayPass = status === -1 || status >= 500
-      if (mayPass) page.after(AGAIN, timeEndAgain)
+      // Whoever has gone back meanwhile hands nothing in, but the answers still have to arrive.
+      if (!page.isOpen) saveSubmitData(0).catch(() => {})
+      else if (mayPass) page.after(AGAIN, timeEndAgain)
       if (!mayPass || !isAgain) alertSaveFailure(failure)
       return
     }
