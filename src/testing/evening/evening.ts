@@ -29,6 +29,7 @@ const EVENTS = {
   killApp: 2,
   closeTab: 2,
   endSession: 1,
+  lend: 0.5,
   setClock: 0.5,
   fillStorage: 0.5,
 }
@@ -111,6 +112,8 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       const address = url.replace('reLaunchHomework', 'launchTheAssessmentHomework')
       const response = await platform.fetch(address, { method, headers, body })
       const { status } = response
+      const isForeign = state.sessions.pupilOf(headers.get('Authorization') ?? '') === state.pupils[1]
+      if (isForeign && url.includes('/save')) problems.push('saves in the name of another pupil')
       const text = await response.text()
       if (!isLaunch && !/\/save/.test(url)) return { status, text }
 
@@ -381,6 +384,31 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       say('the session has ended')
       state.sessions.expireAccess()
       if (random() < 0.5) state.sessions.expireRefresh()
+    },
+
+    /** Another pupil signs in for a while, whether or not all answers have been sent. */
+    async lend(device, random) {
+      if (device.network === 'off' || device.network === 'dead') return
+      device.wake()
+      device.show()
+      const app = device.start()
+      say('is lent')
+      for (const one of [state.pupils[1], pupil]) {
+        let isIn = false
+        const signIn = app.signIn({ refresh_token: '', ...state.sessions.open(one) }, one.user)
+        track(
+          'sign-in',
+          signIn.then(() => {
+            isIn = true
+          }),
+        )
+        for (let second = 0; second < 60 && !isIn; second++) {
+          await pass(SECOND)
+          for (const { answered } of app.notices.alerts.splice(0)) answered?.(true)
+        }
+        await pass(random() * MINUTE)
+      }
+      say('is back')
     },
 
     setClock(device, random) {

@@ -114,8 +114,13 @@ export function createJudge() {
       }
     },
 
-    /** The device has loaded the answers that the server has. */
+    /** The device has loaded the answers that the server has, and merges them with its own. */
     launched(device: number, now: number) {
+      for (const name of given.keys()) {
+        const last = lastOf(name)
+        const isUnknown = (changedAt[1 - device].get(name) ?? 0) > last.launchedAt
+        if (device === last.device && !arrivedAt.has(name) && isUnknown) excuses.set(name, 'crossed')
+      }
       launchedAt[device] = now
       refusedAt[device] = Infinity
     },
