@@ -1,11 +1,9 @@
 import { toRaw } from 'vue'
 import { type Failure, NO_ANSWER, OUTDATED, type RequestOptions } from '@/core/http'
 import { showAlert, tellFailure } from '@/core/notices'
-import { rememberChanges } from './answers'
 import { isAllChecked } from './builders'
 import type { Test } from './buildTest'
 import { revealAnswers } from './groups'
-import { groupsOf } from './merge'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
 import { OTHER_PUPIL, saveChain } from './saveChain'
 import { isSavedOnTheWay, pupilId, recordOf } from './savedRecord'
@@ -81,7 +79,6 @@ export function saving(test: Test) {
     checkPupil()
     if (!wishes.length && synced.isHandedIn()) throw handedIn()
     const payload = payloadFor(wishes)
-    const clearChanges = rememberChanges(groupsOf(submitData).flatMap(({ Questions }) => Questions))
     const keepalive = options.keepalive && new Blob([JSON.stringify(payload)]).size < KEEPALIVE_BYTES
     try {
       await synced.sending(() =>
@@ -97,7 +94,6 @@ export function saving(test: Test) {
       // Handed in already: only the response to an earlier try got lost.
       if ((failure as Failure).status !== 409 || !wishes.includes('submit')) throw failure
     }
-    clearChanges()
     submitData.IsAssessmentCompleted ||= payload.IsAssessmentCompleted
     for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
   }
