@@ -1,6 +1,7 @@
 import { toRaw } from 'vue'
 import { type Failure, NO_ANSWER, OUTDATED, type RequestOptions } from '@/core/http'
 import { showAlert, tellFailure } from '@/core/notices'
+import { clone } from '@/core/util'
 import { isAllChecked } from './builders'
 import type { Test } from './buildTest'
 import { revealAnswers } from './groups'
@@ -78,7 +79,8 @@ export function saving(test: Test) {
     if (isSavedOnTheWay(item)) await synced.catchUp(wishes.length > 0)
     checkPupil()
     if (!wishes.length && synced.isHandedIn()) throw handedIn()
-    const payload = payloadFor(wishes)
+    // A copy: the request may be sent again with a new token, and must not hold later answers by then.
+    const payload = clone(payloadFor(wishes))
     const keepalive = options.keepalive && new Blob([JSON.stringify(payload)]).size < KEEPALIVE_BYTES
     try {
       await synced.sending(() =>
