@@ -3,6 +3,9 @@ import type { Test } from './buildTest'
 import { getCurrentFeedbackViewed } from './groups'
 import { GroupType } from './records'
 
+/** Milliseconds between two counts: what an app has not counted when the system ends it is lost. */
+const COUNT_EVERY = 3000
+
 /** Not by `Date.now()`: the device's clock may be corrected in the middle of a test. */
 const seconds = () => Math.round(performance.now() / 1000)
 
@@ -28,11 +31,15 @@ export function runClocks(test: Test) {
     return stands ? undefined : group
   }
 
-  function handOver(shown: ReturnType<typeof openGroup>, left: typeof shown) {
-    const answers = left && test.submitGroupOf(left)
+  /** Adds the time since the last call to this group, which was open until now. */
+  function count(group: ReturnType<typeof openGroup>) {
+    const answers = group && test.submitGroupOf(group)
     if (answers) answers.UserTimeSpent = (answers.UserTimeSpent ?? 0) + seconds() - since
     since = seconds()
+  }
 
+  function handOver(shown: ReturnType<typeof openGroup>, left: typeof shown) {
+    count(left)
     const { status } = timer
     // The countdown of a correction begins when the pupil first moves on.
     const canGoOn = status === 'pause' || (status === 'init' && dealData.lastActiveIndex !== undefined)
@@ -41,4 +48,5 @@ export function runClocks(test: Test) {
   }
 
   page.untilGone(watch(openGroup, handOver, { flush: 'sync', immediate: true }))
+  page.every(COUNT_EVERY, () => count(openGroup()))
 }

@@ -3,7 +3,7 @@ import { groupsOf, isSame, type Known, namesIn, type Texts, unsavedIn } from './
 import type { SubmitData, SubmitGroup } from './records'
 
 /** What decides between the answers here and those of another device. */
-interface Visited {
+export interface Visited {
   /** What the server may have. */
   known: Known
   /** The answers as the pupil has found them on coming back, and the last touch since then. */

@@ -1,14 +1,13 @@
 import { promiseTimeout } from '@vueuse/core'
 import { ask, type Question, question, REMINDER } from '@/common-components/dialogs/asking'
 import type { LaunchItem } from '@/common-components/homework/launchItem'
-import { root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import type { Failure } from '@/core/http'
 import { showAlert } from '@/core/notices'
 import type { Test } from './buildTest'
 import { tellOpener } from './openerList'
 import { GroupType } from './records'
-import { isSavedOnTheWay } from './savedRecord'
+import { isSavedOnTheWay, pupilId } from './savedRecord'
 import { alertSaveFailure, type Saves } from './saving'
 import { templateService } from './templateService'
 
@@ -43,7 +42,7 @@ const AGAIN = 10_000
 /** The ways out of a test that is under way: back, an app in the background, the end of the time. */
 export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswers, catchUp }: Saves) {
   const { dealData, submitData, item, isReview, page, sheet, settings } = test
-  const pupil = root.user?.ubuserId
+  const pupil = pupilId()
 
   let isLeft = false
   /** The pupil leaves: the answers are saved or being sent, unless they wait for an upload. */
@@ -162,7 +161,9 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     } catch (failure) {
       const { status } = failure as Failure
       const mayPass = status === -1 || status >= 500
-      if (mayPass) page.after(AGAIN, timeEndAgain)
+      // Whoever has gone back meanwhile hands nothing in, but the answers still have to arrive.
+      if (!page.isOpen) saveSubmitData(0).catch(() => {})
+      else if (mayPass) page.after(AGAIN, timeEndAgain)
       if (!mayPass || !isAgain) alertSaveFailure(failure)
       return
     }
@@ -179,7 +180,7 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
   /** The list that opened the test shows what has become of it; the last save must have arrived by then. */
   async function refreshOpener() {
     // Whoever has signed out has sent everything before.
-    if (isReview || root.user?.ubuserId !== pupil) return
+    if (isReview || pupilId() !== pupil) return
     // Something else has closed the page, such as a message that was tapped.
     save().catch(() => {})
     if (item.channel === 'playlist') broadcast('unitRefresh')

@@ -6,7 +6,7 @@ export const isSavedOnTheWay = ({ channel }: LaunchItem) =>
   channel !== 'errorBook' && channel !== 'manageCheckPreview'
 
 /** After a start without a network `root.user` is missing, but the device remembers the id. */
-const pupilId = () => root.user?.ubuserId ?? localStorage.getItem('userid')
+export const pupilId = () => String(root.user?.ubuserId ?? localStorage.getItem('userid') ?? '')
 
 /** Names the pupil's answers to a test, wherever it is opened from. */
 export const recordOf = (item: LaunchItem) =>

@@ -1,15 +1,13 @@
 import { toRaw } from 'vue'
-import { root } from '@/core/appState'
 import { type Failure, NO_ANSWER, OUTDATED, type RequestOptions } from '@/core/http'
 import { showAlert, tellFailure } from '@/core/notices'
-import { rememberChanges } from './answers'
+import { clone } from '@/core/util'
 import { isAllChecked } from './builders'
 import type { Test } from './buildTest'
 import { revealAnswers } from './groups'
-import { groupsOf } from './merge'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
 import { OTHER_PUPIL, saveChain } from './saveChain'
-import { isSavedOnTheWay, recordOf } from './savedRecord'
+import { isSavedOnTheWay, pupilId, recordOf } from './savedRecord'
 import { syncing } from './syncing'
 import { templateService } from './templateService'
 import { UploadFailed } from './uploads'
@@ -47,11 +45,11 @@ export function alertSaveFailure(failure: unknown, other = '提交失败') {
 /** Every save of a test goes through here, each with the whole payload. */
 export function saving(test: Test) {
   const { dealData, submitData, item, isReview, sheet, page } = test
-  const pupil = root.user?.ubuserId
+  const pupil = pupilId()
   const synced = syncing(test)
 
   function checkPupil() {
-    if (pupil && root.user?.ubuserId !== pupil) throw OTHER_PUPIL
+    if (pupil && pupilId() !== pupil) throw OTHER_PUPIL
   }
 
   /** Only the payload says that something is handed in or checked, until the server has accepted it. */
@@ -81,8 +79,8 @@ export function saving(test: Test) {
     if (isSavedOnTheWay(item)) await synced.catchUp(wishes.length > 0)
     checkPupil()
     if (!wishes.length && synced.isHandedIn()) throw handedIn()
-    const payload = payloadFor(wishes)
-    const clearChanges = rememberChanges(groupsOf(submitData).flatMap(({ Questions }) => Questions))
+    // A copy: the request may be sent again with a new token, and must not hold later answers by then.
+    const payload = clone(payloadFor(wishes))
     const keepalive = options.keepalive && new Blob([JSON.stringify(payload)]).size < KEEPALIVE_BYTES
     try {
       await synced.sending(() =>
@@ -98,7 +96,6 @@ export function saving(test: Test) {
       // Handed in already: only the response to an earlier try got lost.
       if ((failure as Failure).status !== 409 || !wishes.includes('submit')) throw failure
     }
-    clearChanges()
     submitData.IsAssessmentCompleted ||= payload.IsAssessmentCompleted
     for (const wish of wishes) if (wish !== 'submit') wish.FeedbackViewed = true
   }

@@ -3,6 +3,7 @@ import { question } from '@/common-components/dialogs/asking'
 import { root, type User } from '@/core/appState'
 import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
+import { storeToken } from '@/core/session'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import type { FailureOptions } from '../../../server/platform'
@@ -210,6 +211,19 @@ test('a test that a link opens above itself goes on with the answers of the page
   const { player } = await openHomework(platform, 'Unit 6 单项选择')
   expect(below.close).toHaveBeenCalledWith(below.page)
   expect(answersOf(player)).toEqual([2, 0, 0])
+})
+
+test('a save that is sent again with a new token holds no later answers, which the app would not know of', async () => {
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  storeToken({ refresh_token: '', ...platform.state.sessions.open(platform.state.pupils[0]) })
+  platform.state.sessions.expireAccess()
+  platform.fail('token/refresh', 200, { delay: 200 })
+  choose(player, 0, 2)
+  const save = player.saves.saveSubmitData(0)
+  await vi.waitFor(() => expect(platform.sent('saveTheAssessmentHomework')).toHaveLength(1))
+  choose(player, 0, 3)
+  await save
+  expect(kept()).toEqual([2, 0, 0])
 })
 
 test('whoever keeps touching this device reads nothing anew', async () => {

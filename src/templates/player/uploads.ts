@@ -1,6 +1,6 @@
 import { ref } from 'vue'
-import { root } from '@/core/appState'
 import { listen } from '@/core/broadcast'
+import { pupilId } from './savedRecord'
 
 /** A photograph that the answers lack. */
 export class UploadFailed extends Error {}
@@ -9,13 +9,13 @@ interface Missing {
   upload: Promise<unknown>
   /** The answers that lack it. */
   record: string
-  pupil?: number
+  pupil: string
 }
 
 /** What has not arrived yet outlives its page: the next visit waits for it, and so does a pupil who signs out. */
 const missing = new Set<Missing>()
 listen('signingOut', lastWork => {
-  for (const { upload, pupil } of missing) if (pupil === root.user?.ubuserId) lastWork.push(upload)
+  for (const { upload, pupil } of missing) if (pupil === pupilId()) lastWork.push(upload)
 })
 
 /** Photographs and recordings travel apart from the answers that name them. */
@@ -33,7 +33,7 @@ export function trackUploads(record: string) {
      * anew, or nobody wants it any more.
      */
     track(upload: Promise<unknown>) {
-      const one: Missing = { upload, record, pupil: root.user?.ubuserId }
+      const one: Missing = { upload, record, pupil: pupilId() }
       missing.add(one)
       const forget = () => void missing.delete(one)
       upload.then(forget, () => {})

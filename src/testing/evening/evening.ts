@@ -29,6 +29,7 @@ const EVENTS = {
   killApp: 2,
   closeTab: 2,
   endSession: 1,
+  lend: 0.5,
   setClock: 0.5,
   fillStorage: 0.5,
 }
@@ -111,6 +112,8 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       const address = url.replace('reLaunchHomework', 'launchTheAssessmentHomework')
       const response = await platform.fetch(address, { method, headers, body })
       const { status } = response
+      const isForeign = state.sessions.pupilOf(headers.get('Authorization') ?? '') === state.pupils[1]
+      if (isForeign && url.includes('/save')) problems.push('saves in the name of another pupil')
       const text = await response.text()
       if (!isLaunch && !/\/save/.test(url)) return { status, text }
 
@@ -121,10 +124,14 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       else if (isLaunch) {
         say('  launch', index)
         const now = world.now
-        received = () => judge.launched(index, now)
+        received = () => {
+          judge.launched(index, now)
+          if (saved) judge.heard(index, saved)
+        }
       } else if (saved) {
         judge.saved(index, saved, world.now, index === current ? devices[index].backAt : undefined)
         if (saved.IsAssessmentCompleted) judge.closed(index)
+        received = () => judge.heard(index, saved)
         const answers = Object.entries(textsOf(saved)).filter(([, answer]) => answer)
         say(`  save: ${answers.map(each => each.join('=')).join(' ')}`, index)
       }
@@ -379,6 +386,31 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       if (random() < 0.5) state.sessions.expireRefresh()
     },
 
+    /** Another pupil signs in for a while, whether or not all answers have been sent. */
+    async lend(device, random) {
+      if (device.network === 'off' || device.network === 'dead') return
+      device.wake()
+      device.show()
+      const app = device.start()
+      say('is lent')
+      for (const one of [state.pupils[1], pupil]) {
+        let isIn = false
+        const signIn = app.signIn({ refresh_token: '', ...state.sessions.open(one) }, one.user)
+        track(
+          'sign-in',
+          signIn.then(() => {
+            isIn = true
+          }),
+        )
+        for (let second = 0; second < 60 && !isIn; second++) {
+          await pass(SECOND)
+          for (const { answered } of app.notices.alerts.splice(0)) answered?.(true)
+        }
+        await pass(random() * MINUTE)
+      }
+      say('is back')
+    },
+
     setClock(device, random) {
       device.clock = (random() - 0.5) * 2 * DAY
       say(`its clock is wrong by ${Math.round(device.clock / MINUTE)} minutes`)
@@ -426,6 +458,8 @@ export async function playEvening(code: string, { scene, steps }: Evening) {
       current = index
       const test = await openTest(device)
       await pass(10 * SECOND)
+      // The time may have ended just now: then the test is being handed in.
+      if (device.app?.test?.isCovered.value) await pass(5 * SECOND)
       if (device.app?.test?.isCovered.value) problems.push('stays covered')
       if (isPractice && test) track('hand-in', test.saves.saveSubmitData(0, 'submit'))
       await pass(20 * SECOND)

@@ -27,7 +27,8 @@ async function buildApp() {
       minify: false,
       target: 'esnext',
       lib: { entry: `${src}/testing/evening/app.ts`, formats: ['cjs'] },
-      rolldownOptions: { external: /^[a-z]|^@(?!\/)/, output: { codeSplitting: false } },
+      // VueUse belongs to it, since its timers have to follow the simulated clock.
+      rolldownOptions: { external: /^[a-z]|^@(?!\/|vueuse)/, output: { codeSplitting: false } },
     },
   })
   return (built as Rolldown.RolldownOutput[])[0].output[0].code
