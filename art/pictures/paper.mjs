@@ -110,7 +110,7 @@ export default {
     560,
     420,
     `<ellipse cx="280" cy="384" rx="250" ry="22" fill="${c.line}" opacity=".6"/>
-    ${at(376, 204, 0.86, sheet(written), 6)}${at(166, 262, 1.2, mascot('cheering'))}`,
+    ${at(376, 204, 0.86, sheet(written), 6)}${at(170, 274, 1.04, mascot('cheering'))}`,
   ),
   [`${ROOM}/icon_Writing.svg`]: icon(
     c.action,
@@ -136,10 +136,10 @@ export default {
   [`${ROOM}/icon_refresh.svg`]: icon(c.star, arrows),
   [`${ROOM}/icon_refresh_normal.svg`]: icon('#ddd', arrows),
   [`${ROOM}/icon_Network.svg`]: state(
-    `${cloud(-112, -104, 0.8, c.line)}${strokes('M-124-96l24 24M-100-96l-24 24', c.wrong, 7)}${at(-30, 0, 1, mascot('sad'))}${small}`,
+    `${cloud(-112, -104, 0.8, c.line)}${strokes('M-124-96l24 24M-100-96l-24 24', c.wrong, 7)}${at(-13, 0, 1, mascot('sad'))}${small}`,
   ),
   [`${ROOM}/icon_Analyzing failed.svg`]: state(
-    `${at(-30, 0, 1, mascot('thinking'))}${small}${at(128, 50, 0.8, wrong)}`,
+    `${at(-13, 0, 1, mascot('thinking'))}${small}${at(128, 50, 0.8, wrong)}`,
   ),
   [`${ROOM}/sheet.svg`]: picture(
     240,

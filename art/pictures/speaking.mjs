@@ -79,7 +79,7 @@ export default {
     480,
     360,
     `<ellipse cx="-50" cy="84" rx="120" ry="13" fill="${c.line}" opacity=".6"/>${at(-50, 0, 1, mascot('waving'))}${at(112, -96, 0.86, bubble)}`,
-    '-190 -170 373 280',
+    '-212 -174 396 297',
   ),
   'public/images/oral/play_radio.png': step(c.sky, speaker(c.blue, c.deep)),
   'public/images/oral/prepareAnswer_1.png': step('#fff3c9', clock),

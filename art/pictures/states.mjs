@@ -25,7 +25,7 @@ const cap = `
   <path d="M-60-50C-36-66 40-66 62-48c-30-8-90-10-122-2Z" fill="${c.amber}" stroke="${c.amber}" stroke-width="8" stroke-linejoin="round"/>`
 
 /** In a dialog, at twice its size there. */
-const portrait = mood => picture(218, 228, mascot(mood), '-140 -170 280 293')
+const portrait = mood => picture(218, 228, mascot(mood), '-157 -180 302 316')
 
 export default {
   'public/images/state/empty.svg': state(`${mascot('thinking')}${at(96, -104, 0.9, questionMark, 10)}`),
