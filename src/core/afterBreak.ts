@@ -10,12 +10,13 @@ const BREAK = 10 * MINUTE
 const WAKING = 1000
 
 /**
- * Lets a page load its data again when the pupil comes back after a break, or when another day has begun. It waits until
- * the page is on top and there is a network.
+ * Lets a page load its data again when the pupil comes back after a break, when another day has begun, or when the network
+ * is back and `hasFailed` says that something is missing. It waits until the page is on top and there is a network.
  */
 export function useAfterBreak(
   { after, every, isTop, untilGone }: PageLife,
   renew: (isNewDay: boolean) => void,
+  hasFailed = () => false,
 ) {
   let seenAt = new Date()
   let isDue = false
@@ -33,8 +34,13 @@ export function useAfterBreak(
     isNewDay = false
   }
 
+  function reconnect() {
+    isDue ||= hasFailed()
+    look()
+  }
+
   every(MINUTE, look)
   untilGone(lifecycle.onResume(() => after(WAKING, look)))
-  useEventListener('online', () => after(WAKING, look))
+  useEventListener('online', () => after(WAKING, reconnect))
   watch(isTop, look)
 }

@@ -1,4 +1,3 @@
-import { useEventListener } from '@vueuse/core'
 import { computed, reactive, watch } from 'vue'
 import { isOnScreen, showGuides } from '@/common-components/guides/guides'
 import { hasClass, tellNoClass } from '@/common-components/hasClass'
@@ -29,8 +28,6 @@ import { unreadService } from './services'
 import { wechatFamily } from './wechatFamily'
 
 const PULLED = 1000
-/** A network that has just come back takes no request yet. */
-const CONNECTING = 1000
 
 /** Scrolls whatever page is open, since home stays open as long as the pupil is signed in. */
 function scrollUp() {
@@ -198,10 +195,7 @@ export function homeController() {
   page.after(2000, () => fetchAhead('pages/templates/templateEnglish'))
   loadHostedVideo().catch(error => console.warn('no hosted video yet', error))
   keepChecking(page, checkForUpdate)
-  useAfterBreak(page, renew)
-  useEventListener('online', () =>
-    page.after(CONNECTING, () => (events.failed || homework.failed) && renew(false)),
-  )
+  useAfterBreak(page, renew, () => events.failed || homework.failed)
   watch(page.isTop, isTop => isTop && choice.failed && choice.settle())
   showEyeProtectAlert(page)
   return events
