@@ -25,6 +25,7 @@ import { arrivedSaves } from './saves/serverAnswers'
 import type { PlayerSettings } from './settings'
 import { useSoundManager } from './sound/soundManager'
 import { templateService } from './templateService'
+import { timeOver } from './timeOver'
 import { useVideoManager, videoListeningManager } from './videoManager'
 
 const CLOSE_AFTER = 2000
@@ -42,11 +43,11 @@ export function usePlayer() {
 }
 
 function runTest(launch: Launch, sound: ReturnType<typeof useSoundManager>) {
-  const test = buildTest(launch, () => exits.timeEnd())
+  const test = buildTest(launch, () => timeEnd())
   runClocks(test)
   const saves = saving(test)
-  const exits = leaving(test, saves)
-  return { ...test, saves, moves: moving(test, saves, sound), exits, sound }
+  const timeEnd = timeOver(test, saves)
+  return { ...test, saves, moves: moving(test, saves, sound), exits: leaving(test, saves), sound }
 }
 
 /** Gives the question components below a page their test, once there is one, with its sound and its videos. */

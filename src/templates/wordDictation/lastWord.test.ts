@@ -32,7 +32,7 @@ async function hearLastWord() {
 test.each(['hands in', 'has run out of time'])('a pupil who %s keeps the last word', async how => {
   vi.spyOn(globalNavigator, 'replace').mockResolvedValue(null)
   const { player, sitting, submit, end } = await hearLastWord()
-  const done = how === 'hands in' ? submit() : player.exits.timeEnd()
+  const done = how === 'hands in' ? submit() : player.timer.over()
   await vi.waitFor(() => expect(question.value).toBeDefined())
   question.value?.answer(true)
   await done

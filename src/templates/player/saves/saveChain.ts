@@ -3,13 +3,13 @@ import { type Answer, type Failure, NO_ANSWER, type RequestOptions } from '@/cor
 import { afterFrame } from '@/core/util'
 import { lifecycle } from '@/platform/lifecycle'
 
+/** Sends the answers as they are by now. `wishes` says what is asked for besides, such as handing in. */
 type Send<Wish> = (wishes: Wish[], options: RequestOptions) => Promise<unknown>
 
 interface Caller {
-  send: Send<unknown>
   wish?: unknown
-  resolve: () => void
-  reject: (failure: unknown) => void
+  resolve(): void
+  reject(failure: unknown): void
 }
 
 /** `send` throws this when somebody else has signed in: the answers wait until their pupil is back. */
@@ -27,57 +27,61 @@ let isInBackground = false
 /** The chains that still have something to save, by their records. */
 const open = new Map<string, ReturnType<typeof openChain>>()
 
-/** Sends one request at a time, even for several visits to the test: an older one must not overwrite a newer. */
+/** Sends one request after the other, and each serves all callers that wait by then. */
 function openChain(record: string) {
   let waiting: Caller[] = []
   let underWay = 0
-  /** An urgent request was sent past an older one, which may arrive last. */
+  /** An urgent request was sent past an older one, which may arrive last and then has to be followed by a third. */
   let hasRace = false
-  let latest: Send<unknown> = async () => {}
   let retry: ReturnType<typeof setTimeout> | undefined
 
   async function sendNext(isUrgent = false) {
     if (!waiting.length || (underWay && !isUrgent)) return
+    const callers = waiting
+    waiting = []
+    clearTimeout(retry)
     hasRace ||= underWay > 0
     underWay++
-    clearTimeout(retry)
-    const [{ send }] = waiting
-    const callers = waiting.filter(caller => caller.send === send)
-    waiting = waiting.filter(caller => caller.send !== send)
     // The next question is drawn first.
     if (!isInBackground && !isUrgent) await afterFrame()
     let failure: unknown
     try {
       const wishes = callers.flatMap(({ wish }) => wish ?? [])
-      await send(wishes, { keepalive: isInBackground })
+      await chain.send(wishes, { keepalive: isInBackground })
     } catch (error) {
       failure = error
     }
     underWay--
-    const isDone = !failure || isRefused(failure)
-    if (isDone && !waiting.length && !underWay && !hasRace) open.delete(record)
     for (const { resolve, reject } of callers) failure ? reject(failure) : resolve()
-    if (underWay) return
-    if (hasRace) saveAgain()
-    hasRace = false
-    sendNext()
-    if (!isDone && failure !== OTHER_PUPIL && !underWay) retry = setTimeout(saveAgain, RETRY)
+    if (!underWay) goOn(failure)
   }
 
-  /** An urgent save does not wait for the request that is under way. */
-  function save({ send = latest, wish, isUrgent }: Partial<Caller> & { isUrgent?: boolean } = {}) {
-    latest = send
-    const outcome = new Promise<void>((resolve, reject) => waiting.push({ send, wish, resolve, reject }))
-    sendNext(isUrgent)
-    return outcome
+  function goOn(failure: unknown) {
+    if (hasRace) {
+      hasRace = false
+      saveAgain()
+    } else if (waiting.length) sendNext()
+    else if (!failure || isRefused(failure)) open.delete(record)
+    else if (failure !== OTHER_PUPIL) retry = setTimeout(saveAgain, RETRY)
   }
 
-  const saveAgain = () => void save().catch(() => {})
+  const saveAgain = () => void chain.save().catch(() => {})
 
-  return { save }
+  const chain = {
+    /** That of the page that has asked last: it holds all answers. */
+    send: (async () => {}) as Send<unknown>,
+
+    /** An urgent save does not wait for the request that is under way. */
+    save(wish?: unknown, isUrgent = false) {
+      const outcome = new Promise<void>((resolve, reject) => waiting.push({ wish, resolve, reject }))
+      sendNext(isUrgent)
+      return outcome
+    },
+  }
+  return chain
 }
 
-const saveAll = (isUrgent = false) => [...open.values()].map(({ save }) => save({ isUrgent }))
+const saveAll = (isUrgent = false) => [...open.values()].map(({ save }) => save(undefined, isUrgent))
 
 lifecycle.onPause(() => {
   isInBackground = true
@@ -102,10 +106,7 @@ const saveBeforeSignOut = () =>
 // Open tests hear of the sign-out, too, and add their last answers first.
 listen('signingOut', lastWork => lastWork.push(Promise.resolve().then(saveBeforeSignOut)))
 
-/**
- * Saves the answers of one record, and retries even after the page has closed. `send` sends them as they are by then:
- * one request serves all callers that wait. `wishes` says what they want besides, such as handing in.
- */
+/** Saves the answers of one record, and retries until they have arrived, even after the page has closed. */
 export function saveChain<Wish>(record: string, send: Send<Wish>) {
   let last: Promise<unknown> = Promise.resolve()
 
@@ -113,7 +114,8 @@ export function saveChain<Wish>(record: string, send: Send<Wish>) {
     save(wish?: Wish) {
       const chain = open.get(record) ?? openChain(record)
       open.set(record, chain)
-      const outcome = chain.save({ send: send as Send<unknown>, wish })
+      chain.send = send as Send<unknown>
+      const outcome = chain.save(wish)
       last = outcome.catch(() => {})
       return outcome
     },

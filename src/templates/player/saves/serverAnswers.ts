@@ -18,6 +18,8 @@ const either = (one: Possible, other: Possible): Possible =>
     ]),
   )
 
+export type ServerAnswers = ReturnType<typeof serverAnswers>
+
 const arrivals = new Map<string, number>()
 /** How many saves of this record have reached the server since the app started. */
 export const arrivedSaves = (record: string) => arrivals.get(record) ?? 0

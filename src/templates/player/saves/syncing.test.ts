@@ -301,7 +301,7 @@ test('without a network only the first touch asks what was answered elsewhere, a
 test.each<[string, (player: OpenTest) => unknown]>([
   ['hands the test in', player => player.saves.saveSubmitData(0, 'submit')],
   ['has an answer checked', player => player.saves.saveSubmitData(0, 'checkSave')],
-  ['goes on to the photographs', player => player.exits.endQuestions()],
+  ['goes on to the photographs', player => player.saves.endQuestions()],
 ])('whoever %s after a while without a network hears of it', async (_, act) => {
   const { player } = await openHomework(platform, QUIZ)
   choose(player, 0, 2)

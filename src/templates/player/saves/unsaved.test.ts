@@ -125,6 +125,36 @@ test('a photograph that arrives after its page has closed is kept, though there 
   forget()
 })
 
+test.each<[string, (player: OpenTest) => void, number]>([
+  ['is there', () => {}, 3],
+  ['gives way to what the pupil has answered there', player => choose(player, 4), 4],
+])(
+  'an answer that comes after its page has closed %s when the test is open again',
+  async (_, act, expected) => {
+    root.user = { ubuserId: 11 } as User
+    const first = await openHomework(platform, TEST)
+    choose(first.player, 2)
+    await first.player.saves.saveSubmitData(0)
+    const rated = first.player.uploads.track(new Promise(() => {}))
+    first.leave()
+
+    const { player, end } = await openHomework(platform, TEST)
+    act(player)
+    choose(first.player, 3)
+    await first.player.saves.saveChanges(
+      first.player.submitData.QuestionCategorys[0].QuestionGroups[0].Questions,
+      0,
+    )
+    expect(answerOf(player)?.UserResponse).toEqual([expected])
+    await player.saves.saveSubmitData(0)
+    expect(
+      platform.state.saves.at(-1)?.payload.QuestionCategorys[0].QuestionGroups[0].Questions[0].UserResponse,
+    ).toEqual([expected])
+    rated()
+    end()
+  },
+)
+
 test.each([
   ['nothing', () => {}],
   ['an answer', (player: OpenTest) => choose(player, 2)],
