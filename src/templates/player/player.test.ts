@@ -180,9 +180,11 @@ test.each<[Channel, string | undefined]>([
 })
 
 test.each([
-  ['does not answer', 'Unit 6 多项选择', 200, { delay: 60_000 }],
-  ['refuses', 'Unit 6 单项选择', 503, {}],
-])('whoever leaves while the server %s is out at once, without a word', async (_, title, status, options) => {
+  ['does not answer is out at once, without a word', 'Unit 6 多项选择', 200, { delay: 60_000 }, []],
+  ['is down is out at once, without a word', 'Unit 6 单项选择', 503, {}, []],
+  // Nothing sends these answers again.
+  ['refuses the answers hears of it', '课堂限时小测', 403, {}, ['提交失败']],
+])('whoever leaves while the server %s', async (_, title, status, options, alerts) => {
   const { player, close, end } = await openHomework(platform, title)
   choose(player, 0, 4)
   platform.fail('saveTheAssessmentHomework', status, options)
@@ -190,7 +192,7 @@ test.each([
   question.value?.answer(true)
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
   await vi.waitFor(() => expect(platform.sent('saveTheAssessmentHomework')).toHaveLength(1))
-  expect(notices.alerts).toEqual([])
+  await vi.waitFor(() => expect(notices.alerts.map(({ text }) => text)).toEqual(alerts))
   end()
 })
 
