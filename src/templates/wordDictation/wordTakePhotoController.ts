@@ -142,8 +142,9 @@ export function wordTakePhotoController() {
       if (status === 409) {
         showAlert('提示', '作业已提交')
         await goOn(await nextPage().catch(() => undefined))
-        // Who has no network has been told already.
-      } else if (status !== -1) fail()
+      } else if (!page.isOpen) showAlert('提示', '听写的照片没有提交成功，请重新拍照上传')
+      // Who has no network has been told already.
+      else if (status !== -1) fail()
       return
     }
     events.notice = 'successful'
