@@ -82,10 +82,7 @@ export function wordTakePhotoController() {
       }
       if (!(await send())) return
       saving = save([...arrived.values()])
-      // Whoever goes back meanwhile must not find the loading dialog above the list.
-      const gone = new Promise<void>(resolve => page.untilGone(resolve))
-      await loadingModal.during(Promise.race([saving, gone]))
-      await saving
+      await loadingModal.during(saving, page)
       saving = undefined
     },
 
