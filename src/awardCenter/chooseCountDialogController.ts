@@ -101,7 +101,7 @@ export function chooseCountDialogController(offer: () => Offer, renewOffer: () =
     // Stored before the request, since the app may be closed before the answer comes.
     markUnanswered(id, true)
     try {
-      await loadingModal.during(exchange())
+      await loadingModal.during(exchange(), page)
     } catch (failure) {
       // Another pupil may have signed in meanwhile.
       if (root.user?.ubuserId === ubuserId) explain(failure as Failure<{ usrMessage?: string }>)

@@ -50,7 +50,7 @@ export interface Broadcasts {
   change_Correction_Entrance_status: 'need_change'
   /** The report of a practice has closed; the error book loads its numbers again. */
   error_book_list_refresh: undefined
-  /** The viewer of wrong questions has closed: the favourites that were changed there. */
+  /** Favourites were changed in the viewer of wrong questions. */
   listNeedChange: { id: number; favoured: boolean }[]
   /** The prize shop has closed; "my zone" loads the coins again. */
   refreshCoins: undefined
@@ -61,7 +61,7 @@ export interface Broadcasts {
   update_wish_list: undefined
   /** The phone or QQ number that a virtual prize goes to. */
   inputTelPhoNum: string
-  /** The player of short lessons has closed, and the pupil has collected others than before. */
+  /** Short lessons were collected in their player, or are no longer. */
   updateVideoCollectStatus: { microVideoId: number; collect: boolean }[]
   /** A game, its result or the star ranking has closed: what lies below loads again. */
   updateStage: undefined

@@ -1,5 +1,6 @@
 import { computed, onScopeDispose, reactive, shallowReactive } from 'vue'
 import type { Failure } from './http'
+import type { PageLife } from './page'
 
 interface Alert {
   title: string
@@ -86,13 +87,17 @@ export function tellOutage(text = '网络异常~,操作失败') {
 
 /** The full-screen overlay of long requests. */
 export const loadingModal = {
-  /** Covers the screen until the work has settled. */
-  async during<T>(work: Promise<T>) {
+  /** Covers the screen until the work has settled, or until this page has closed. */
+  async during<T>(work: Promise<T>, page?: PageLife) {
+    const hide = () => {
+      notices.loading = false
+    }
     notices.loading = true
+    const uncover = page?.untilGone(hide) ?? hide
     try {
       return await work
     } finally {
-      notices.loading = false
+      uncover()
     }
   },
 }

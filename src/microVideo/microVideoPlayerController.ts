@@ -19,8 +19,6 @@ export function microVideoPlayerController() {
   const page = usePage<MicroVideoData>()
   const [newest, newestDraw] = [page.latest(), page.latest()]
   const { subjectId, updateMicroVideoDataCount } = page.data
-  /** Hearts that the pupil has changed here, by video; sent to the pages below at the end. */
-  const collected = new Map<number, boolean>()
   let player: HostedVideoPlayer | undefined
   let { videoId } = page.data
   let isCounting = false
@@ -101,12 +99,11 @@ export function microVideoPlayerController() {
     if (video) await flip(video, 'isCompliment', on => videoService.compliment(video.microVideoId, on))
   }
 
+  /** The server may answer after the page has closed. */
   async function changeCollect(video: Pick<VideoRow, 'microVideoId' | 'collect'>) {
-    const remember = () => collected.set(video.microVideoId, !!video.collect)
-    const saved = flip(video, 'collect', on => collectionService.collect(video.microVideoId, on))
-    remember()
-    await saved
-    remember()
+    const { microVideoId } = video
+    const isSaved = await flip(video, 'collect', on => collectionService.collect(microVideoId, on))
+    if (isSaved) broadcast('updateVideoCollectStatus', [{ microVideoId, collect: !!video.collect }])
   }
 
   const pause = () => player?.j2s_pauseVideo()
@@ -129,9 +126,6 @@ export function microVideoPlayerController() {
   page.untilGone(() => {
     // Restores the callbacks of a test below, which may have a video of its own.
     Object.assign(window, { s2j_onPlayerInitOver, s2j_onPlayStart })
-    if (!collected.size) return
-    const changes = [...collected].map(([microVideoId, collect]) => ({ microVideoId, collect }))
-    broadcast('updateVideoCollectStatus', changes)
   })
 
   page.untilGone(lifecycle.onPause(pause))

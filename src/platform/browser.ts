@@ -45,10 +45,12 @@ async function openWindow(url: string) {
   return { closed }
 }
 
-export function openInSystem(url: string) {
+/** A browser may refuse a window that opens long after the tap: then this rejects. */
+export async function openInSystem(url: string) {
   const address = allowed(url, 'http:', 'https:', ...CONTACTS)
   if (isContact(address)) location.href = address
-  else window.open(address, '_blank', 'noopener')
+  else if (device.inApp) window.open(address, '_blank', 'noopener')
+  else await openWindow(address)
 }
 
 /** A link in a text: pages open above the app, the device calls or writes. */

@@ -21,9 +21,10 @@ function isOnline() {
  * meanwhile, and nothing follows once the page has closed. Returns whether the action ran.
  */
 export function useOnlineGate() {
-  const newest = usePage().latest()
+  const page = usePage()
+  const newest = page.latest()
   return oneAtATime(async (action: () => unknown) => {
-    const mayPass = await newest(loadingModal.during(isOnline()))
+    const mayPass = await newest(loadingModal.during(isOnline(), page))
     if (mayPass) await action()
     return mayPass
   })

@@ -36,10 +36,11 @@ test('a pupil who has never chosen finds the first textbook, until there is a ch
   ])
   await events.chooseTextbook()
   const [, series] = events.allBooks as TextbookSeries[]
+  platform.fail('saveUserLastSelectedTextbook', 200, { delay: 50 })
   events.chooseClassBook(series.homeworkTextbooks[0], series)
   await vi.waitFor(() => expect(platform.sent('totalPerson').at(-1)?.query.textbookId).toBe('711'))
-  await vi.waitFor(() => expect(platform.sent('saveUserLastSelectedTextbook')).toHaveLength(1))
 
+  // The tab may be opened again before the choice is saved.
   broadcast('selfStudyTabActive')
   await vi.waitFor(() => expect(platform.sent('getLastSelectedTextbookV2')).toHaveLength(2))
   await vi.waitFor(() => expect(platform.sent('totalPerson')).toHaveLength(3))

@@ -111,14 +111,18 @@ test('a finished game is never kept, whoever leaves while it is handed in', asyn
   expect([kept(), rules.saved.mock.calls, rules.left.mock.calls.length]).toEqual([undefined, [], 2])
 })
 
-test('what the server did not take is played on later', async () => {
-  const { keep, finish, rules, answer } = await play()
+test.each([
+  ['waits', false],
+  ['has left', true],
+])('whoever %s hears that the server did not take a level, and plays on later', async (_, leaves) => {
+  const { level, keep, finish, rules, answer } = await play()
   keep()
   finish()
+  if (leaves) await confirmExit(level)
   answer.reject({ status: 500 })
   await vi.advanceTimersByTimeAsync(0)
-  expect(globalNavigator.close).toHaveBeenCalledOnce()
-  expect(rules.left).toHaveBeenCalledOnce()
+  expect(globalNavigator.close).toHaveBeenCalled()
+  expect(rules.left).toHaveBeenCalled()
   expect([texts(), kept()]).toEqual([['not saved'], answerData])
 })
 

@@ -141,7 +141,7 @@ export function useTimedLevel<Game extends TimedGame, Result>(game: Game, rules:
       progress.clear()
       if (!page.isOpen || !(await rules.saved(result))) exit()
     } catch (failure) {
-      if (page.isOpen) rules.saveFailed(failure)
+      rules.saveFailed(failure)
       exit()
     }
     level.phase = 'done'

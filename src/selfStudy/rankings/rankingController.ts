@@ -36,7 +36,7 @@ export function rankingController() {
 
   async function selfStudyShare(target: Target) {
     try {
-      const { _id } = (await loadingModal.during(selfStudyService.generateShareInfo(board.shared))).data
+      const { _id } = (await loadingModal.during(selfStudyService.generateShareInfo(board.shared), page)).data
       // The pupil has closed the share sheet or the page meanwhile.
       if (!events.isSharing || !page.isOpen) return
       const shared = sharedPage(

@@ -37,9 +37,6 @@ const CLOSE_AFTER = 800
 /** So many questions on either side are ready. */
 const BESIDE = 2
 
-/** Remembers each heart as the list has it, so that the list hears only of the changed ones. */
-const withHeart = (row: ReviewedList['rows'][number]) => ({ ...row, wasFavoured: row.favoured })
-
 const SUBJECTS: Record<number, () => Promise<PlayerSettings>> = {
   1: async () => (await import('../english/settings')).english,
   2: async () => (await Promise.all([import('../math/settings'), loadDrawing()]))[0].math,
@@ -56,7 +53,7 @@ export function testTemplateController() {
   // The blanks of formulas ask for it, though none ever opens here.
   provideOpenBlank()
 
-  const rows = ref(page.data.rows.map(withHeart))
+  const rows = ref(page.data.rows.map(row => ({ ...row })))
   const total = ref(page.data.total)
   const position = computed(() => test.value?.dealData.articleActiveIndex ?? currentIndex)
   const row = computed(() => rows.value[position.value])
@@ -91,7 +88,7 @@ export function testTemplateController() {
   const load = oneAtATime(async (running: RunningTest) => {
     while (!row.value) {
       const more = await newest(moreWrongQuestions(params, rows.value, pageSize))
-      rows.value.push(...more.rows.map(withHeart))
+      rows.value.push(...more.rows)
       total.value = more.hasNext ? more.total : rows.value.length
       if (!more.rows.length) return turnBack(running, '没有更多错题了')
       resize(running, total.value)
@@ -116,24 +113,16 @@ export function testTemplateController() {
     )
   })
 
-  let hearts: Promise<unknown> = Promise.resolve()
-
-  function changeFavourite() {
+  /** The server may answer after the page has closed. */
+  async function changeFavourite() {
     const shown = row.value
     if (!shown) return
-    const save = (favoured: boolean) => errorBookService.errorCollect({ id: shown.id, favoured, subjectId })
-    hearts = Promise.all([hearts, flip(shown, 'favoured', save)])
+    const { id } = shown
+    const isSaved = await flip(shown, 'favoured', favoured =>
+      errorBookService.errorCollect({ id, favoured, subjectId }),
+    )
+    if (isSaved) broadcast('listNeedChange', [{ id, favoured: shown.favoured }])
   }
-
-  /** The list changes its hearts, too, once the server has answered for all. */
-  async function tellList() {
-    await hearts
-    const turned = rows.value
-      .filter(({ favoured, wasFavoured }) => favoured !== wasFavoured)
-      .map(({ id, favoured }) => ({ id, favoured }))
-    if (turned.length) broadcast('listNeedChange', turned)
-  }
-  page.untilGone(tellList)
 
   const next = () => goTo(position.value + 1)
   const prev = () => goTo(position.value - 1)

@@ -23,7 +23,7 @@ export function wordAgainAnalyzeController() {
   return {
     updateStatus: oneAtATime(async () => {
       try {
-        await goOn(await loadingModal.during(analyseAgain()))
+        await goOn(await loadingModal.during(analyseAgain(), page))
       } catch (failure) {
         alertSaveFailure(failure)
       }

@@ -119,6 +119,16 @@ test('whoever leaves while the photographs are being saved finds nothing covered
   expect(saved()).toHaveLength(1)
 })
 
+test.each([500, 0])('whoever has left hears of a save that fails with %i', async status => {
+  const { events, leave } = await open(1)
+  platform.fail('saveTheAssessmentHomework', status, { delay: 50 })
+  const sent = events.upload()
+  await vi.waitFor(() => expect(notices.loading).toBe(true))
+  leave()
+  await sent
+  expect(texts().at(-1)).toBe('听写的照片没有提交成功，请重新拍照上传')
+})
+
 test.each([
   [500, 'failure', []],
   [0, undefined, ['网络异常~,操作失败']],

@@ -82,10 +82,7 @@ export function wordTakePhotoController() {
       }
       if (!(await send())) return
       saving = save([...arrived.values()])
-      // Whoever goes back meanwhile must not find the loading dialog above the list.
-      const gone = new Promise<void>(resolve => page.untilGone(resolve))
-      await loadingModal.during(Promise.race([saving, gone]))
-      await saving
+      await loadingModal.during(saving, page)
       saving = undefined
     },
 
@@ -142,8 +139,9 @@ export function wordTakePhotoController() {
       if (status === 409) {
         showAlert('提示', '作业已提交')
         await goOn(await nextPage().catch(() => undefined))
-        // Who has no network has been told already.
-      } else if (status !== -1) fail()
+      } else if (!page.isOpen) showAlert('提示', '听写的照片没有提交成功，请重新拍照上传')
+      // Who has no network has been told already.
+      else if (status !== -1) fail()
       return
     }
     events.notice = 'successful'

@@ -5,6 +5,7 @@ import { capture } from '@/platform/camera'
 import { keepFile } from '@/platform/filesWeb'
 import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
+import { texts } from '@/testing/seen'
 import { writingController } from './writingController'
 
 vi.mock('@/platform/camera')
@@ -137,6 +138,17 @@ test('a photograph whose deletion failed stays until a retry works, also when on
   await photograph(0)
   expect(await remove(true, true)).toBe(0)
   expect((await saved()).at(-1)).toBe(0)
+  end()
+})
+
+test('whoever has left hears that a photograph was not deleted', async () => {
+  const { events, photograph, leave, end } = await write()
+  await photograph(0)
+  platform.fail('/storage/', 500, { delay: 50 })
+  const removed = events.removePhoto(0)
+  leave()
+  await removed
+  expect(texts()).toEqual(['作文的照片没有删除，请到作文题里重新删除'])
   end()
 })
 

@@ -123,7 +123,9 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     } catch (failure) {
       // An earlier try has deleted it, and only the answer got lost.
       if ((failure as Partial<TransferError>).status === 404) return true
-      return (await askAgain()) ? deletePhoto(id) : false
+      if (player.page.isOpen) return (await askAgain()) ? deletePhoto(id) : false
+      showAlert('提示', '作文的照片没有删除，请到作文题里重新删除')
+      return false
     }
   }
 
