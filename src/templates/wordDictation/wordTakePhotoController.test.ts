@@ -119,14 +119,19 @@ test('whoever leaves while the photographs are being saved finds nothing covered
   expect(saved()).toHaveLength(1)
 })
 
-test.each([500, 0])('whoever has left hears of a save that fails with %i', async status => {
+test.each<[string, number, string[], number]>([
+  ['fails is sent again', 500, [], 1],
+  ['is refused is told', 403, ['听写的照片没有提交成功，请重新拍照上传'], 0],
+])('for a pupil who has left a save that %s', async (_, status, alerts, count) => {
   const { events, leave } = await open(1)
   platform.fail('saveTheAssessmentHomework', status, { delay: 50 })
   const sent = events.upload()
   await vi.waitFor(() => expect(notices.loading).toBe(true))
   leave()
   await sent
-  expect(texts().at(-1)).toBe('听写的照片没有提交成功，请重新拍照上传')
+  // As a network that returns does.
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect([texts(), saved().length]).toEqual([alerts, count]))
 })
 
 test.each([

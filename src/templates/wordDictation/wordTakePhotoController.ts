@@ -1,12 +1,14 @@
 import { reactive } from 'vue'
 import { ask } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
-import type { Failure } from '@/core/http'
+import type { Failure, RequestOptions } from '@/core/http'
 import { loadingModal, showAlert } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { useScreenWakeLock } from '@/core/screenWakeLock'
 import { files } from '@/platform/files'
 import { prepareSubmitData } from '../player/builders'
+import { isRefused, OTHER_PUPIL, saveChain } from '../player/saves/saveChain'
+import { pupilId, recordOf } from '../player/saves/savedRecord'
 import { templateService } from '../player/templateService'
 import { analysedHomework, type PhotoItem } from './analysedHomework'
 import { uploadAll } from './uploadAll'
@@ -22,9 +24,9 @@ const NOTICES = {
 }
 
 /** Homework that was opened from a list brings no answers along: they are those that the platform has. */
-async function answersOf(item: PhotoItem) {
+async function answersOf(item: PhotoItem, options: RequestOptions) {
   if (item.submitData) return item.submitData
-  const { data } = await templateService.getTestData(item)
+  const { data } = await templateService.getTestData(item, options)
   return prepareSubmitData(data, item, { returnsLoaded: true })
 }
 
@@ -34,6 +36,7 @@ export function wordTakePhotoController() {
   const { data: item } = page
   let cancel = () => {}
   let saving: Promise<unknown> | undefined
+  let isLeft = false
   /** What has become of the photographs in the storage, by their paths. */
   const arrived = new Map<string, string>()
   const { nextPage, goOn } = analysedHomework(page, async () => saving)
@@ -124,24 +127,38 @@ export function wordTakePhotoController() {
     }
   }
 
-  async function save(imageResourceUUIDList: string[]) {
-    try {
+  /** The photographs are in the storage: for a pupil who leaves now, the homework is sent until it has arrived. */
+  function handIn(imageResourceUUIDList: string[]) {
+    const pupil = pupilId()
+    const chain = saveChain<'submit'>(recordOf(item), async wishes => {
+      const isAgain = !wishes.length
+      if (isAgain && !isLeft) return
+      if (pupilId() !== pupil) throw OTHER_PUPIL
+      const options = { isQuiet: isAgain }
       const submitData = {
-        ...(await answersOf(item)),
+        ...(await answersOf(item, options)),
         imageResourceUUIDList,
         homeworkType: item.homeworkType,
         IsAssessmentCompleted: true,
       }
-      await templateService.saveUserResponse(submitData, item.channel)
+      await templateService.saveUserResponse(submitData, item.channel, options)
       item.submitData = submitData
+    })
+    return chain.save('submit')
+  }
+
+  async function save(resourceIds: string[]) {
+    try {
+      await handIn(resourceIds)
     } catch (failure) {
       const { status } = failure as Failure
       if (status === 409) {
         showAlert('提示', '作业已提交')
         await goOn(await nextPage().catch(() => undefined))
-      } else if (!page.isOpen) showAlert('提示', '听写的照片没有提交成功，请重新拍照上传')
-      // Who has no network has been told already.
-      else if (status !== -1) fail()
+      } else if (isLeft) {
+        if (isRefused(failure)) showAlert('提示', '听写的照片没有提交成功，请重新拍照上传')
+        // Who has no network has been told already.
+      } else if (status !== -1) fail()
       return
     }
     events.notice = 'successful'
@@ -163,6 +180,7 @@ export function wordTakePhotoController() {
     if (goesOn === false) page.close()
   })
   page.untilGone(() => {
+    isLeft = true
     cancel()
     for (const { path } of events.imgs) drop(path)
   })
