@@ -11,12 +11,13 @@ async function isReplaced() {
   return String(data).includes('id="app"') && !String(data).includes(script)
 }
 
-/**
- * Offers a reload after a release: all scripts have new names then, so a browser with the old app can load no further
- * pages. The pupil's answers are sent first.
- */
-export const offerNewStart = oneAtATime(async () => {
-  if (!(await isReplaced())) return
+/** The pupil's answers are sent first. */
+export async function offerNewStart() {
   if (!(await askAlert('应用有更新，重新打开后就能继续', ['稍后', '重新打开']))) return
   if (await finishWork()) location.reload()
+}
+
+/** After a release all scripts have new names, so a browser with the old app can load no further pages. */
+export const handleMissingScript = oneAtATime(async () => {
+  if (await isReplaced()) await offerNewStart()
 })
