@@ -54,6 +54,12 @@ export const homework: Family = (app, state) => {
     return c.json({})
   })
 
+  api.get('/getHomeworkUserTrackingBy', c => {
+    const test = findHomework(c.req.query('homeworkAssessmentId'))
+    if (!test) return c.json({ message: 'There is no such homework.' }, 404)
+    return c.json({ sessionUserTrackingIdString: trackingIdOf(c.get('pupil'), test) })
+  })
+
   api.get('/getHomeworkScoreInfo', c => {
     const { pupil, test, missing } = asked(c, 'homeworkAssessmentId')
     if (missing) return missing

@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import { errorBookOf } from '../errorBook/book'
 import { addressOf, type Family } from '../state'
 import { contentOf } from '../templates/builders'
-import { resultOf, type Sitting } from '../templates/sittings'
+import { attemptKey, resultOf, type Sitting } from '../templates/sittings'
 import { LESSONS, type Lesson } from './lessons'
 
 const FIRST_ID = 40_118
@@ -52,7 +52,8 @@ export const videos: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
   for (const path of ['/getHomeworkVideoList', '/getPlaylistVideoList']) {
     api.get(path, c => {
-      const sitting = state.sittings.get(c.req.query('sessionUserTrackingId') ?? '')
+      const { sessionUserTrackingId, attemptNo } = c.req.query()
+      const sitting = state.sittings.get(attemptKey(sessionUserTrackingId, attemptNo))
       return c.json(sitting?.finishedAt ? lessonsFor(c, sitting.test.SubjectId, wrongQuestions(sitting)) : [])
     })
   }

@@ -10,6 +10,8 @@ import { findPaper, paperStars, rivalsAt, standingAt } from './papers'
 import { readingStars } from './reading'
 
 const DAY = 24 * 3_600_000
+/** The schools in the city of the sample pupils. */
+const NANJING = ['梧桐路中学', '南京市玄武湖中学']
 
 const nameTagOf = ({ user }: Pupil) => ({
   userName: user.fullName,
@@ -61,20 +63,25 @@ export const rankings: Family = (app, state) => {
     ({ seconds }) => ({ userTimeSpent: clockText(seconds) }),
   )
 
-  board(
-    ['/gameStatistic/getTotalRanks', '/gameStatistic/getPersonalTotalRank', '/gameStatistic/getLevelTop3'],
-    c => crowdOf(`${c.req.query('typeCode')} ${c.req.query('levelId')}`),
-    c => {
-      const best = bestOf(
-        state,
-        c.get('pupil'),
-        c.req.query('typeCode') ?? '',
-        Number(c.req.query('levelId')),
-      )
-      return best && { starCount: best.starCount, seconds: best.timeCost / 1000 }
-    },
-    ({ seconds }) => ({ timeCost: Math.round(1000 * seconds) }),
-  )
+  const playersOf = (c: Context) => crowdOf(`${c.req.query('typeCode')} ${c.req.query('levelId')}`)
+  for (const [paths, crowdAt] of [
+    [['getTotalRanks', 'getPersonalTotalRank', 'getLevelTop3'], playersOf],
+    [
+      ['getCityRanks', 'getPersonalCityRank'],
+      c => playersOf(c).filter(({ schoolTitle }) => NANJING.includes(schoolTitle)),
+    ],
+  ] as [string[], typeof playersOf][]) {
+    board(
+      paths.map(path => `/gameStatistic/${path}`),
+      crowdAt,
+      c => {
+        const { typeCode = '', levelId } = c.req.query()
+        const best = bestOf(state, c.get('pupil'), typeCode, Number(levelId))
+        return best && { starCount: best.starCount, seconds: best.timeCost / 1000 }
+      },
+      ({ seconds }) => ({ timeCost: Math.round(1000 * seconds) }),
+    )
+  }
 
   board(
     ['/star/getAllStarRanks', '/star/getPersonalTotalRank'],
