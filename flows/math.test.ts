@@ -129,14 +129,15 @@ test('a formula stays where it is when the homework was handed in elsewhere', as
   expect(await formulasIn(blank(page))).toEqual(['78'])
 })
 
-test('a keyboard that did not load is fetched again', async () => {
+test('a keyboard that did not load comes once the app was opened again', async () => {
   const page = await openHome({ storage: PRACTISED })
   await page.route('**/FormulaKeyboard*', route => route.abort())
   await open(page, CHAPTER)
-  await openKeyboard(page, 3)
-  await page.getByText('键盘没有加载出来，请检查网络后再试').waitFor()
+  await page.getByText('有内容没有加载出来，重新打开后就能继续').waitFor()
   await page.unroute('**/FormulaKeyboard*')
-  await blank(page).tap()
+  await Promise.all([page.waitForEvent('load'), answerDialog(page, '重新打开')])
+  await open(page, CHAPTER)
+  await openKeyboard(page, 3)
   await pressKeys(page, '7')
   expect(await formulasIn(blank(page))).toEqual(['7'])
 })
