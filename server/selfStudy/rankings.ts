@@ -64,13 +64,7 @@ export const rankings: Family = (app, state) => {
   )
 
   const playersOf = (c: Context) => crowdOf(`${c.req.query('typeCode')} ${c.req.query('levelId')}`)
-  for (const [paths, crowdAt] of [
-    [['getTotalRanks', 'getPersonalTotalRank', 'getLevelTop3'], playersOf],
-    [
-      ['getCityRanks', 'getPersonalCityRank'],
-      c => playersOf(c).filter(({ schoolTitle }) => NANJING.includes(schoolTitle)),
-    ],
-  ] as [string[], typeof playersOf][]) {
+  const gameBoard = (paths: string[], crowdAt: (c: Context) => Standing[]) =>
     board(
       paths.map(path => `/gameStatistic/${path}`),
       crowdAt,
@@ -81,7 +75,10 @@ export const rankings: Family = (app, state) => {
       },
       ({ seconds }) => ({ timeCost: Math.round(1000 * seconds) }),
     )
-  }
+  gameBoard(['getTotalRanks', 'getPersonalTotalRank', 'getLevelTop3'], playersOf)
+  gameBoard(['getCityRanks', 'getPersonalCityRank'], c =>
+    playersOf(c).filter(({ schoolTitle }) => NANJING.includes(schoolTitle)),
+  )
 
   board(
     ['/star/getAllStarRanks', '/star/getPersonalTotalRank'],
