@@ -49,10 +49,11 @@ test('where the system refuses the microphone its settings open', async () => {
 
 test('an app that is too old leads to the store; newer content alone stops nobody', async () => {
   await platform.set({ release: '99.0.0' })
-  const { page } = await openPackaged()
+  const { page, shell } = await openPackaged()
   const update = page.getByRole('dialog', { name: '发现新版本' })
   expect(await update.count()).toBe(0)
   await platform.set({ minNativeInterface: 990000 })
   await page.reload()
   await update.getByRole('button', { name: '立即更新' }).waitFor()
+  expect(shell.missing).toEqual([])
 })

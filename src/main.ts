@@ -7,7 +7,7 @@ import { pressBack } from './core/backStack'
 import { loadConfig, rootConfig } from './core/config'
 import { followLaunches } from './core/launch'
 import { fetchAhead, globalNavigator } from './core/navigator'
-import { offerNewStart } from './core/newRelease'
+import { handleMissingScript } from './core/newStart'
 import { showToast } from './core/notices'
 import { finishLeave } from './core/pupil'
 import { restoreToken } from './core/session'
@@ -67,7 +67,7 @@ async function start() {
   // A page that the location asks for needs the session as much as the start page does.
   restoreToken()
   onDeviceBack(goBack)
-  addEventListener('vite:preloadError', offerNewStart)
+  addEventListener('vite:preloadError', handleMissingScript)
   const path = firstPage(location.hash)
   // Teachers start here to choose between their own account and a pupil's.
   if (path === 'pages/throughMode') sessionStorage.setItem('loginRole', 'user_mock&student')

@@ -34,6 +34,8 @@ export const activities: Family = app => {
     app.get(`/static_res/pages/christmas/json/${name}.json`, c => c.json(content))
   }
 
+  app.get('/api/christmas/v1/sec/activity/ranking', c => c.json(files.billboard))
+
   app.get('/api/christmas/v1/sec/activity/session_achievement', c => {
     const isOwn = Number(c.req.query('sessionId')) === OWN_CLASS
     const place = classes.findIndex(

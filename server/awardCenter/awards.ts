@@ -92,14 +92,14 @@ export const awards: Family = (app, state) => {
     return c.json({ total, rows: rows.map(prize => recordOf(c, prize)) })
   })
 
-  api.post('/addWish', async c => {
+  api.on('POST', ['/addWish', '/learner/wishlists'], async c => {
     const { prizeId } = await c.req.json<{ prizeId: number }>()
     const { wishes } = shelfOf(c)
     if (!wishes.includes(prizeId)) wishes.unshift(prizeId)
     return c.json({})
   })
 
-  api.delete('/wishlists/:id', c => {
+  api.on('DELETE', ['/wishlists/:id', '/learner/wishlists/:id'], c => {
     const shelf = shelfOf(c)
     shelf.wishes = shelf.wishes.filter(id => id !== Number(c.req.param('id')))
     return c.body(null, 204)

@@ -40,6 +40,8 @@ export const auth: Family = (app, { pupils, sessions }) => {
     return c.json(sessions.open(pupil))
   })
 
+  app.get('/api/Login/LogOff', c => c.json({}))
+
   api.post('/token/refresh', async c => {
     const { refreshToken = '' } = await c.req.json<Record<string, string>>()
     const record = sessions.renew(refreshToken)

@@ -1,6 +1,8 @@
+import type { Context } from 'hono'
 import type { ErrorBookParams, ErrorBookRow } from '../../src/common-components/errorBookService'
 import type { QuestionGroup } from '../../src/templates/player/records'
 import { addressOf, type Family } from '../state'
+import { contentOf } from '../templates/builders'
 import { answerWith } from '../templates/sittings'
 import {
   errorBookOf,
@@ -63,6 +65,27 @@ export const errorBook: Family = (app, state) => {
     const question = errorBookOf(state, c).questions.find(each => each.id === id)
     if (!question) return c.json({ message: 'There is no such question.' }, 404)
     question.favoured = favoured
+    return c.json({})
+  })
+
+  /** The same by the ids of the questions, as a correction knows them. */
+  const favour = '/api/emend/v1/sec/errorbook/favour'
+  const withIds = (c: Context, ids: number[]) =>
+    errorBookOf(state, c).questions.filter(({ group }) =>
+      contentOf(group).questions.some(({ QuestionId }) => ids.includes(QuestionId)),
+    )
+  const idsAsked = (c: Context) => numbers(c.req.query('questionIds'))
+
+  app.get(favour, c => c.json(idsAsked(c).filter(id => withIds(c, [id]).some(({ favoured }) => favoured))))
+
+  app.post(favour, async c => {
+    const { questionIds } = await c.req.json<{ questionIds: number[] }>()
+    for (const question of withIds(c, questionIds)) question.favoured = true
+    return c.json({})
+  })
+
+  app.delete(favour, c => {
+    for (const question of withIds(c, idsAsked(c))) question.favoured = false
     return c.json({})
   })
 

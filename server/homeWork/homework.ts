@@ -1,10 +1,9 @@
 import type { Context } from 'hono'
 import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
-import { applyAnswers } from '../templates/answers'
-import { findHomework, HOMEWORK, launchDataOf } from '../templates/samples'
+import { findHomework } from '../templates/samples'
 import { answerWith, asLeft, attemptKey, scoreInfoOf, takeSave } from '../templates/sittings'
-import { begin, emendStatus, runOf, trackingIdOf } from './runs'
+import { begin, emendStatus, runOf, sampleRun, trackingIdOf } from './runs'
 
 /** Opens and saves the tests of the lists. */
 export const homework: Family = (app, state) => {
@@ -36,8 +35,7 @@ export const homework: Family = (app, state) => {
   app.get('/wechat/api/APITeacher/GetTeacherReviewAssessmentData', c => {
     const test = findHomework(c.req.query('homeworkAssessmentId'))
     if (!test) return c.json({ message: 'There is no such homework.' }, 404)
-    const data = launchDataOf(test.title, test.sections, HOMEWORK.indexOf(test) + 1)
-    return answerWith(c, state, applyAnswers({ ...data, ...test.launch }, undefined, true))
+    return answerWith(c, state, asLeft(sampleRun(test)))
   })
 
   /** Workbook modules are saved here, too. */
@@ -52,6 +50,12 @@ export const homework: Family = (app, state) => {
     if (!run) return c.json({ message: 'There is no such homework.' }, 404)
     if (!run.finishedAt) run.statusId = c.req.query('statusCode') === 'NOT_UPLOADED' ? 4 : 2
     return c.json({})
+  })
+
+  api.get('/getHomeworkUserTrackingBy', c => {
+    const test = findHomework(c.req.query('homeworkAssessmentId'))
+    if (!test) return c.json({ message: 'There is no such homework.' }, 404)
+    return c.json({ sessionUserTrackingIdString: trackingIdOf(c.get('pupil'), test) })
   })
 
   api.get('/getHomeworkScoreInfo', c => {

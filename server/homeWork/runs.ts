@@ -41,6 +41,12 @@ export function begin(pupil: Pupil, test: SampleTest): Sitting {
   return { test: data, statusId, failures, failure: statusId === 5 ? failures.shift() : undefined }
 }
 
+/** What a teacher sees, who has no account of this platform. */
+export function sampleRun(test: SampleTest): Sitting {
+  const data = { ...launchDataOf(test.title, test.sections, HOMEWORK.indexOf(test) + 1), ...test.launch }
+  return { test: data, statusId: 3, saved: finishedAnswers(data, test.wrong ?? [1]), finishedAt: Date.now() }
+}
+
 /** A pupil's progress with a homework. */
 export const runOf = (state: State, pupil: Pupil, test: SampleTest) =>
   sittingOf(state, trackingIdOf(pupil, test), () => {

@@ -10,4 +10,7 @@ export const summaries: Family = (app, state) => {
   })
 
   app.get('/api/wechat-family/v1/sec/accountBind', c => c.json({ result: state.settings.familyBound }))
+  app.get('/api/wechat-family/v1/getTempQRSceneTicket', c =>
+    c.json({ ticket: `ticket-${c.req.query('userId')}` }),
+  )
 }

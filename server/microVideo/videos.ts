@@ -1,8 +1,10 @@
 import type { Context } from 'hono'
 import { errorBookOf } from '../errorBook/book'
+import { sampleRun } from '../homeWork/runs'
 import { addressOf, type Family } from '../state'
 import { contentOf } from '../templates/builders'
-import { resultOf, type Sitting } from '../templates/sittings'
+import { findHomework } from '../templates/samples'
+import { attemptKey, resultOf, type Sitting, scoreInfoOf } from '../templates/sittings'
 import { LESSONS, type Lesson } from './lessons'
 
 const FIRST_ID = 40_118
@@ -52,10 +54,20 @@ export const videos: Family = (app, state) => {
   const api = app.basePath('/api/app-student/v2/sec')
   for (const path of ['/getHomeworkVideoList', '/getPlaylistVideoList']) {
     api.get(path, c => {
-      const sitting = state.sittings.get(c.req.query('sessionUserTrackingId') ?? '')
+      const { sessionUserTrackingId, attemptNo } = c.req.query()
+      const sitting = state.sittings.get(attemptKey(sessionUserTrackingId, attemptNo))
       return c.json(sitting?.finishedAt ? lessonsFor(c, sitting.test.SubjectId, wrongQuestions(sitting)) : [])
     })
   }
+
+  /** A teacher's report brings the lessons along. */
+  app.get('/wechat/api/APITeacher/GetTeacherReviewResultCardData', c => {
+    const test = findHomework(c.req.query('homeworkAssessmentId'))
+    if (!test) return c.json({ message: 'There is no such homework.' }, 404)
+    const run = sampleRun(test)
+    const MicroVideos = lessonsFor(c, run.test.SubjectId, wrongQuestions(run))
+    return c.json({ ...scoreInfoOf(run), MicroVideos })
+  })
 
   app.post('/api/emendbook/v1/sec/getMicroVideo', async c => {
     const questions = await c.req.json<{ questId: number; questionId: number }[]>()
@@ -153,7 +165,7 @@ function marks(...first: Lesson[]) {
   const all = new Map<string, Set<Lesson>>()
   return {
     of(c: Context) {
-      const { username } = c.get('pupil').user
+      const username = c.get('pupil')?.user.username
       const own = all.get(username) ?? new Set(first)
       all.set(username, own)
       return own

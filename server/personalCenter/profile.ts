@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import { type Family, pageOf } from '../state'
 import { achievementsOf } from './achievements'
 import { levelOf } from './points'
@@ -17,20 +18,38 @@ export const profile: Family = (app, state) => {
     })
   })
 
+  app.get('/api/app-student/v2/sec/getPersonalInfo', c => c.json(c.get('pupil').user))
+
   const api = app.basePath('/api/user-profile/v1/sec/users')
 
-  api.get('/classStudents', c => {
+  api.get('/sessions', c => c.json(c.get('pupil').user.classList))
+
+  function classMates(c: Context) {
     const asked = Number(c.req.query('globalSessionId'))
-    const mates = state.pupils.filter(({ user }) =>
+    return state.pupils.filter(({ user }) =>
       user.classList.some(({ globalSessionId }) => globalSessionId === asked),
     )
-    return c.json(
+  }
+
+  api.get('/classStudents', c =>
+    c.json(
       pageOf(
         c,
-        mates.map(({ user }) => user),
+        classMates(c).map(({ user }) => user),
       ),
-    )
-  })
+    ),
+  )
+
+  api.get('/experience/rank', c =>
+    c.json(
+      classMates(c)
+        .map(pupil => ({
+          fullName: pupil.user.fullName,
+          experienceValue: state.points.total(pupil, 'experience'),
+        }))
+        .sort((one, other) => other.experienceValue - one.experienceValue),
+    ),
+  )
 
   api.put('/gender', async c => {
     const { gender } = await c.req.json()

@@ -69,6 +69,9 @@ test('each attempt at a module keeps its own answers, and none is given beyond t
   const score = async (attemptNo: number) =>
     (await call('getPlaylistScoreInfo', { sessionUserTrackingId, attemptNo })).data.percentScore
   expect([await score(1), await score(2)]).toEqual([50, 100])
+  const lessons = async (attemptNo: number) =>
+    (await call('getPlaylistVideoList', { sessionUserTrackingId, attemptNo })).data.length
+  expect([await lessons(1), await lessons(2)]).toEqual([2, 0])
   const { data } = await call('getAssessmentDetails', { assessmentId, sessionUserTrackingId })
   expect(data).toMatchObject([
     { AttemptNo: 2, PerscentScore: 100 },

@@ -66,6 +66,12 @@ export const modules: Family = (app, state) => {
     return attempt ? answerWith(c, state, asLeft(attempt, true)) : notFound(c)
   })
 
+  api.get('/getPlaylistUserTrackingBy', c => {
+    const module = COURSES.flatMap(modulesOf).find(({ id }) => id === Number(c.req.query('moduleId')))
+    if (!module) return notFound(c)
+    return c.json({ sessionUserTrackingIdString: idsOf(c.get('pupil'), module).trackingId })
+  })
+
   api.get('/getPlaylistScoreInfo', c => {
     const attempt = asked(c)?.attempt
     return attempt?.finishedAt ? c.json(scoreInfoOf(attempt)) : notFound(c)

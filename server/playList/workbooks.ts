@@ -118,37 +118,52 @@ export const workbooks: Family = (app, state) => {
     )
   })
 
-  api.get('/getSectionAndModuleOfOneCourse', c =>
-    c.json(
-      (courseAsked(c)?.sections ?? []).map(({ id: sectionId, name, modules }) => ({
-        sectionName: name,
-        modules: modules.map(module => {
-          const { assessmentId, trackingId, courseSessionId } = idsOf(c.get('pupil'), module)
-          const reached = standing(state, c.get('pupil'), module)
-          return {
-            moduleId: module.id,
-            moduleTitle: module.title,
-            sectionId,
-            assessmentId: Number(assessmentId),
-            assessmentIdString: assessmentId,
-            sessionUserTrackingId: Number(trackingId),
-            sessionUserTrackingIdString: trackingId,
-            courseSessionId,
-            assessmentQuestions: module.questions.flatMap(group => contentOf(group).questions).length,
-            personal: module.personal ? 1 : 0,
-            templateType: module.templateType,
-            allowedAttempts: module.allowed,
-            classAvgScore: classAverage(module),
-            dueDate: dueDateOf(state, module),
-            statusId: reached.statusId,
-            percentScore: reached.percentScore,
-            attemptsLeft: reached.attemptsLeft,
-            completeAttempts: reached.finished.length,
-          }
-        }),
-      })),
-    ),
-  )
+  const sectionsAsked = (c: Context) =>
+    (courseAsked(c)?.sections ?? []).map(({ id: sectionId, name, modules }) => ({
+      sectionName: name,
+      modules: modules.map(module => {
+        const { assessmentId, trackingId, courseSessionId } = idsOf(c.get('pupil'), module)
+        const reached = standing(state, c.get('pupil'), module)
+        return {
+          moduleId: module.id,
+          moduleTitle: module.title,
+          sectionId,
+          assessmentId: Number(assessmentId),
+          assessmentIdString: assessmentId,
+          sessionUserTrackingId: Number(trackingId),
+          sessionUserTrackingIdString: trackingId,
+          courseSessionId,
+          assessmentQuestions: module.questions.flatMap(group => contentOf(group).questions).length,
+          personal: module.personal ? 1 : 0,
+          templateType: module.templateType,
+          allowedAttempts: module.allowed,
+          classAvgScore: classAverage(module),
+          dueDate: dueDateOf(state, module),
+          statusId: reached.statusId,
+          percentScore: reached.percentScore,
+          attemptsLeft: reached.attemptsLeft,
+          completeAttempts: reached.finished.length,
+        }
+      }),
+    }))
+
+  const moduleAsked = (c: Context) =>
+    sectionsAsked(c)
+      .flatMap(({ modules }) => modules)
+      .find(({ moduleId }) => moduleId === Number(c.req.query('moduleId')))
+
+  api.get('/getSectionAndModuleOfOneCourse', c => c.json(sectionsAsked(c)))
+
+  api.get('/getSpecificModuleWithSession', c => c.json(moduleAsked(c) ?? null))
+
+  api.get('/getBreadcrumbOfOneCourse', c => {
+    const workbook = WORKBOOKS.find(({ id }) => id === Number(c.req.query('curriculumId')))
+    return c.json({
+      curriculumTitle: workbook?.title,
+      courseTitle: courseAsked(c)?.title,
+      moduleTitle: moduleAsked(c)?.moduleTitle,
+    })
+  })
 
   api.get('/courseDetail', c => c.json({ viewAchievement: !courseAsked(c)?.isNew }))
 }

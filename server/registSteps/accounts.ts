@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
 import { holderOf, isCodeOf, PURPOSE } from './codes'
@@ -29,7 +30,7 @@ export const accounts: Family = (app, state) => {
     return refusal ? c.json(refusal, 400) : c.json({})
   })
 
-  profile.put('/sec/passwordsStudent', async c => {
+  async function changePassword(c: Context) {
     const { newPwd, oldPwd } = await c.req.json()
     const pupil = c.get('pupil')
     if (pupil.password !== oldPwd) return c.json({ code: '0140001', usrMessage: '原密码不正确' }, 400)
@@ -38,7 +39,9 @@ export const accounts: Family = (app, state) => {
     pupil.password = newPwd
     pupil.user.changePasswordOnLogon = false
     return c.json(state.sessions.open(pupil))
-  })
+  }
+  profile.put('/sec/passwordsStudent', changePassword)
+  phones.post('/changePasswordDirectly', changePassword)
 
   profile.put('/passwords/forgotStudent', async c => {
     const { cellNumber, code, newPwd } = await c.req.json()

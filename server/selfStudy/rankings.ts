@@ -10,6 +10,8 @@ import { findPaper, paperStars, rivalsAt, standingAt } from './papers'
 import { readingStars } from './reading'
 
 const DAY = 24 * 3_600_000
+/** The schools in the city of the sample pupils. */
+const NANJING = ['梧桐路中学', '南京市玄武湖中学']
 
 const nameTagOf = ({ user }: Pupil) => ({
   userName: user.fullName,
@@ -61,19 +63,21 @@ export const rankings: Family = (app, state) => {
     ({ seconds }) => ({ userTimeSpent: clockText(seconds) }),
   )
 
-  board(
-    ['/gameStatistic/getTotalRanks', '/gameStatistic/getPersonalTotalRank', '/gameStatistic/getLevelTop3'],
-    c => crowdOf(`${c.req.query('typeCode')} ${c.req.query('levelId')}`),
-    c => {
-      const best = bestOf(
-        state,
-        c.get('pupil'),
-        c.req.query('typeCode') ?? '',
-        Number(c.req.query('levelId')),
-      )
-      return best && { starCount: best.starCount, seconds: best.timeCost / 1000 }
-    },
-    ({ seconds }) => ({ timeCost: Math.round(1000 * seconds) }),
+  const playersOf = (c: Context) => crowdOf(`${c.req.query('typeCode')} ${c.req.query('levelId')}`)
+  const gameBoard = (paths: string[], crowdAt: (c: Context) => Standing[]) =>
+    board(
+      paths.map(path => `/gameStatistic/${path}`),
+      crowdAt,
+      c => {
+        const { typeCode = '', levelId } = c.req.query()
+        const best = bestOf(state, c.get('pupil'), typeCode, Number(levelId))
+        return best && { starCount: best.starCount, seconds: best.timeCost / 1000 }
+      },
+      ({ seconds }) => ({ timeCost: Math.round(1000 * seconds) }),
+    )
+  gameBoard(['getTotalRanks', 'getPersonalTotalRank', 'getLevelTop3'], playersOf)
+  gameBoard(['getCityRanks', 'getPersonalCityRank'], c =>
+    playersOf(c).filter(({ schoolTitle }) => NANJING.includes(schoolTitle)),
   )
 
   board(

@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import type { TextbookSeries } from '../../src/selfStudy/selfStudyService'
 import type { Pupil } from '../samplePupils'
 import type { Family } from '../state'
@@ -44,13 +45,23 @@ export const textbooks: Family = app => {
     return c.json(choiceOf(c.get('pupil')))
   })
 
-  api.get('/selectTextBookSeriesCollection', c => {
+  function seriesFor(c: Context) {
     const isTested = c.req.query('includeTestTextBook') === 'true'
-    return c.json(
-      SERIES.map(series => ({
-        ...series,
-        homeworkTextbooks: series.homeworkTextbooks.filter(({ statusCode }) => isTested || !statusCode),
-      })),
-    )
+    return SERIES.map(series => ({
+      ...series,
+      homeworkTextbooks: series.homeworkTextbooks.filter(({ statusCode }) => isTested || !statusCode),
+    }))
+  }
+
+  api.get('/selectTextBookSeriesCollection', c => c.json(seriesFor(c)))
+
+  api.get('/selectTextbookSeries', c =>
+    c.json(seriesFor(c).map(({ textbookSeriesId, title }) => ({ textbookSeriesId, title }))),
+  )
+
+  api.get('/selectTextbooks', c => {
+    const asked = Number(c.req.query('textbookSeriesId'))
+    const series = seriesFor(c).find(({ textbookSeriesId }) => textbookSeriesId === asked)
+    return c.json(series?.homeworkTextbooks ?? [])
   })
 }

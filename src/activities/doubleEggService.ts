@@ -33,4 +33,5 @@ export const doubleEggService = {
     http.get<{ rank?: number }>(
       urlOf('qdPath', '/api/christmas/v1/sec/activity/session_achievement', { sessionId }),
     ),
+  getActivityRanking: () => http.get(urlOf('qdPath', '/api/christmas/v1/sec/activity/ranking')),
 }

@@ -86,4 +86,10 @@ export const awardDetailService = {
 
   studentExchangeAward: (param: ExchangeRequest) =>
     http.post(urlOf('awardExtendPath', `/sec/${roleType}/awards/exchange`), { roleType, ...param }),
+
+  addToWishList: (param: { prizeId: number }) =>
+    http.post(urlOf('awardExtendPath', `/sec/${roleType}/wishlists`), param),
+
+  removeFromWishList: (prizeId: number) =>
+    http.delete(urlOf('awardExtendPath', `/sec/${roleType}/wishlists/${prizeId}`)),
 }

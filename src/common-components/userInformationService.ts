@@ -63,6 +63,12 @@ export const defaultClassOf = ({
 
 /** What the platform keeps of a pupil beside the user record. */
 export const userInformationService = {
+  /** The app goes by the record of `userService` instead. */
+  getUser: () => http.get(urlOf('appStudentBasePath', '/sec/getPersonalInfo')),
+
+  getClassList: (identity: string) =>
+    http.list(urlOf('appStudentExtendPath', '/sec/users/sessions', { identity })),
+
   /** Empty while none was chosen. */
   getDefaultClass: () =>
     http.get<Partial<DefaultClass> | null>(
@@ -82,6 +88,9 @@ export const userInformationService = {
         globalSessionId,
       }),
     ),
+
+  getClassExperienceRankList: (globalSessionId: number) =>
+    http.list(urlOf('appStudentExtendPath', '/sec/users/experience/rank', { globalSessionId })),
 
   getExperienceLog: (page: PageAsked) =>
     http.page<ExperienceRow>(urlOf('awardExtendPath', '/sec/getExperienceLog', { ...page })),
@@ -107,4 +116,8 @@ export const userInformationService = {
   /** Whether parents have bound their account to this pupil's. */
   getBoundWechat: (userId: number | string) =>
     http.get<{ result?: boolean }>(urlOf('weChatFamilyPath', '/sec/accountBind', { userId })),
+
+  /** For the QR code by which parents bind their account. */
+  getQrCodeTicket: (pupil: { userId: number; userName: string; firstName: string }) =>
+    http.get<{ ticket: string }>(urlOf('weChatFamilyPath', '/getTempQRSceneTicket', pupil)),
 }

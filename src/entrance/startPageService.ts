@@ -18,4 +18,10 @@ export const startPageService = {
     http.get<Advert | '' | null>(urlOf('messageCenterBasePath', '/anonymous/records/ad', param), {
       timeout: 5000,
     }),
+
+  /** The advert for the pupil who is signed in. */
+  getAdvMessDetail: (roleTypeId: number) =>
+    http.get<Advert | '' | null>(
+      urlOf('messageCenterBasePath', '/sec/records/ad', { roleTypeId, clientType: 2 }),
+    ),
 }

@@ -57,6 +57,8 @@ export function versionController() {
   })
 
   function listen(...[event, react]: Parameters<typeof updateService.on>) {
+    // Most apps that are sent to the store have no plug-in to listen to.
+    if (versionDialog.needsStore) return
     onScopeDispose(updateService.on(event, react))
   }
 

@@ -145,6 +145,18 @@ export const selfStudyService = {
       address('/textbook/sec/selectTextBookSeriesCollection', [['includeTestTextBook', includeTestTextBook]]),
     ),
 
+  /** The series without their textbooks. */
+  getTextbooks: (includeTestTextBook: boolean) =>
+    http.list(address('/textbook/sec/selectTextbookSeries', [['includeTestTextBook', includeTestTextBook]])),
+
+  getBooks: (textbookSeriesId: number, includeTestTextBook: boolean) =>
+    http.list(
+      address('/textbook/sec/selectTextbooks', [
+        ['textbookSeriesId', textbookSeriesId],
+        ['includeTestTextBook', includeTestTextBook],
+      ]),
+    ),
+
   getCountNum: (textbookId: number, cityId?: number) =>
     http.get<CountInfo>(
       address('/sec/gameStatistic/totalPerson', [
@@ -196,6 +208,21 @@ export const selfStudyService = {
 
   getGamePersonalTotalRank: (level: LevelKey) =>
     http.get<RankingRow>(address('/sec/gameStatistic/getPersonalTotalRank', levelQuery(level))),
+
+  getCityRanks: (level: LevelKey, cityId: number, page: number, pageSize: number) =>
+    http.list<RankingRow>(
+      address('/sec/gameStatistic/getCityRanks', [
+        ...levelQuery(level),
+        ['cityId', cityId],
+        ['page', page],
+        ['pageSize', pageSize],
+      ]),
+    ),
+
+  getPersonalCityRank: (level: LevelKey, cityId: number) =>
+    http.get<RankingRow>(
+      address('/sec/gameStatistic/getPersonalCityRank', [...levelQuery(level), ['cityId', cityId]]),
+    ),
 
   getTotalRanks: (page: number, pageSize: number) =>
     http.list<RankingRow>(

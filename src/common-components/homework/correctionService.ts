@@ -15,4 +15,11 @@ export const correctionService = {
     http.get<CorrectionType>(
       urlOf('emendBasePath', '/sec/homework/type', { sessionUserTrackingId, subjectId }),
     ),
+
+  getCorrectionCollectStatus: (questionIds: number[]) =>
+    http.get(urlOf('emendBasePath', '/sec/errorbook/favour', { questionIds })),
+  correctionCollect: (param: { questionIds: number[] }) =>
+    http.post(urlOf('emendBasePath', '/sec/errorbook/favour'), param),
+  correctionCancelCollect: (questionIds: number[]) =>
+    http.delete(urlOf('emendBasePath', '/sec/errorbook/favour', { questionIds })),
 }

@@ -55,6 +55,40 @@ export const getTaskItemService = {
       options,
     ),
 
+  getTaskItemPc: ({ assessmentId, isReview, userId, sessionId, sessionUserTrackingId }: LaunchItem) =>
+    http.list<TaskRow>(
+      urlOf('appStudentBasePath', '/sec/getSpecificAssessment', {
+        assessmentId,
+        isReview,
+        studentId: userId,
+        sessionId,
+        sessionUserTrackingId,
+      }),
+    ),
+
+  getPlayListTaskItem: ({ moduleId, courseId, isReview, sessionId }: LaunchItem) =>
+    http.get(
+      urlOf('appStudentBasePath', '/sec/getSpecificModuleWithSession', {
+        moduleId,
+        courseId,
+        isReview,
+        sessionId,
+      }),
+    ),
+
+  getPlayListTaskItemPc: (item: LaunchItem) =>
+    http.get(
+      urlOf('appStudentBasePath', '/sec/getSpecificModuleWithSession', {
+        moduleId: item.moduleId,
+        courseId: item.courseId,
+        isReview: item.isReview,
+        userId: item.userId,
+        timestamp: Date.now(),
+        sessionId: item.sessionId,
+        sessionUserTrackingId: item.sessionUserTrackingId,
+      }),
+    ),
+
   getSpecificExercises: (param: { suitId: unknown; userId: unknown }, options?: RequestOptions) =>
     http.get(urlOf('selfStudyBasePath', '/sec/getSpecificExercises', param), options),
 }

@@ -14,6 +14,9 @@ export const modifyPwdService = {
   changePassword: (param: { newPwd: string; oldPwd: string }) =>
     http.put<TokenRecord>(urlOf('appStudentExtendPath', '/sec/passwordsStudent'), param),
 
+  reModifyPwd: (param: { newPwd: string; oldPwd: string }) =>
+    http.post(urlOf('appStudentBasePath', '/sec/changePasswordDirectly'), param),
+
   forgetPwd: (param: { cellNumber: string; code: string; newPwd: string }) =>
     http.put(urlOf('appStudentExtendPath', '/passwords/forgotStudent'), { ...param, identity: 'student' }),
 }

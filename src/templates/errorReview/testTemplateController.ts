@@ -129,7 +129,7 @@ export function testTemplateController() {
 
   function pressKey({ key, target, ctrlKey, altKey, metaKey }: KeyboardEvent) {
     // In a field or on the slider of a sound the arrows have their own work.
-    if (!page.isTop.value || ctrlKey || altKey || metaKey || (target as Element).matches('input')) return
+    if (!page.isInFront.value || ctrlKey || altKey || metaKey || (target as Element).matches('input')) return
     if (key === 'ArrowLeft') prev()
     // On a button Enter presses it.
     if (key === 'ArrowRight' || (key === 'Enter' && isAtPage(target as Element))) next()

@@ -196,6 +196,11 @@ export const templateService = {
     statusCode: 'IN_PROGRESS' | 'NOT_UPLOADED'
   }) => http.post(urlOf('qdPath', '/api/homework/v1/sec/updUserTrackingStatus', param)),
 
+  getBreadcrumbOfOneCourse: ({ courseId, moduleId, curriculumId }: LaunchItem) =>
+    http.get(
+      urlOf('appStudentBasePath', '/sec/getBreadcrumbOfOneCourse', { courseId, moduleId, curriculumId }),
+    ),
+
   getAllPhoneticResource: () =>
     http.get<Record<string, string>>(urlOf('getLookupCodeBasePath', '/sec/phonetic/getAllPhoneticResource')),
 

@@ -71,4 +71,14 @@ export const reportService = {
 
   getIntensifyEmendReportData: (item: LaunchItem) =>
     http.get<EmendReport>(urlOf('emendBasePath', '/sec/homework/report/intensifyEmend', ofHomework(item))),
+
+  /** For parents: the record of their child's answers to a homework. */
+  getWechatHome_takeReportData: (homeworkAssessmentId: number | string, sessionId: number) =>
+    http.get(
+      urlOf('appStudentBasePath', '/sec/getHomeworkUserTrackingBy', { homeworkAssessmentId, sessionId }),
+    ),
+
+  /** The same for a module of a workbook. */
+  getWechatPlay_takeReportData: (moduleId: number, sessionId: number) =>
+    http.get(urlOf('appStudentBasePath', '/sec/getPlaylistUserTrackingBy', { moduleId, sessionId })),
 }

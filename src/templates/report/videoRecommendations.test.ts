@@ -6,6 +6,9 @@ import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
+import { assessmentIdOf, HOMEWORK } from '../../../server/templates/samples'
+import type { LessonsRecord } from './channels'
+import { reportService } from './reportService'
 import { useVideoRecommendations } from './videoRecommendations'
 
 const platform = usePlatform()
@@ -18,14 +21,14 @@ beforeEach(() => {
 })
 afterEach(() => leave())
 
-function open(item: LaunchItem, practiceSubject?: number) {
-  const run = runPage(() => useVideoRecommendations(item, practiceSubject))
+function open(item: LaunchItem, record: LessonsRecord = {}) {
+  const run = runPage(() => useVideoRecommendations(item, record))
   leave = run.leave
   return run.events
 }
 
 async function openWithVideos() {
-  const events = open(practice, 2)
+  const events = open(practice, { subjectId: 2 })
   await vi.waitFor(() => expect(events.videos?.length).toBeGreaterThan(0))
   await vi.waitFor(() => expect(events.collected).toHaveLength(1))
   return { events, videos: events.videos ?? [] }
@@ -39,6 +42,14 @@ test.each<[LaunchItem['channel'], string]>([
   const events = open({ channel })
   await vi.waitFor(() => expect(events.videos).toEqual([]))
   expect(platform.sent(path)[0].query.userId).toBe(String(root.user?.ubuserId))
+})
+
+test('a teacher’s report brings its lessons along', async () => {
+  const item: LaunchItem = { channel: 'weChat', HomeworkAssessmentId: assessmentIdOf(HOMEWORK[0]) }
+  const { data } = await reportService.resultService(item)
+  expect(data.MicroVideos?.length).toBeGreaterThan(0)
+  const events = open(item, data)
+  await vi.waitFor(() => expect(events.videos).toEqual(data.MicroVideos))
 })
 
 test('a practice without a wrong question asks for no lessons', async () => {

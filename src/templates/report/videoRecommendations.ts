@@ -5,11 +5,11 @@ import { oneAtATime } from '@/core/doubleTap'
 import { showAlert, tellFailure } from '@/core/notices'
 import { usePage } from '@/core/page'
 import { isEmpty } from '@/core/util'
-import { rulesOf } from './channels'
+import { type LessonsRecord, rulesOf } from './channels'
 import type { VideoRow } from './videoService'
 
 /** Short lessons on what the pupil got wrong in a test. */
-export function useVideoRecommendations(item: LaunchItem, practiceSubject?: number) {
+export function useVideoRecommendations(item: LaunchItem, record: LessonsRecord) {
   const page = usePage()
   const [newestVideos, newestCollection] = [page.latest(), page.latest()]
   const { isPractice, videos } = rulesOf(item)
@@ -22,7 +22,7 @@ export function useVideoRecommendations(item: LaunchItem, practiceSubject?: numb
     collected: [] as number[],
     load,
     collect: oneAtATime(collect),
-    play: (video: VideoRow) => playMicroVideo(video, practiceSubject ?? video.subjectId),
+    play: (video: VideoRow) => playMicroVideo(video, (isPractice && record.subjectId) || video.subjectId),
   })
 
   async function getCollectVideoList() {
@@ -40,7 +40,7 @@ export function useVideoRecommendations(item: LaunchItem, practiceSubject?: numb
       return
     }
     try {
-      events.videos = (await newestVideos(videos(item))).data || []
+      events.videos = (await newestVideos(videos(item, record))).data || []
     } catch {
       events.failed = true
     }
