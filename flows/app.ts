@@ -94,6 +94,8 @@ interface AppOptions {
   server?: Served
   /** What the pupil allows the browser; all else is refused. */
   permissions?: string[]
+  /** Who signs in, if not the sample pupil. */
+  pupil?: typeof PUPIL
   /** Shows the guides of the home page, as after every sign-out. */
   isGuided?: boolean
   /** Prepares the browser before it opens the app. */
@@ -152,7 +154,7 @@ export async function openHome(options: AppOptions = {}) {
   await (options.server ?? platform).set(QUIET_HOME)
   const storage = { isAgreeUserInstructionStudent: 'true', ...options.storage }
   const page = await openApp({ ...options, storage })
-  await signIn(page)
+  await signIn(page, options.pupil)
   await screenOf(page, 'pages/home').waitFor()
   return page
 }

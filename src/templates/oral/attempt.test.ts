@@ -13,9 +13,10 @@ const RATING: Rating = {
 }
 
 test.each([
-  ['what stood there before', [], [-1, -1, -1]],
-  ['what another device has brought meanwhile', [90, 90, 90], [90, 90, 90]],
-])('a group that is left in the middle keeps %s', (_, elsewhere, expected) => {
+  ['what stood there before', [], [], [-1, -1, -1]],
+  ['what another device has brought meanwhile', [90, 90, 90], [], [90, 90, 90]],
+  ['that, too, if the pupil has gone on first', [90, 90, 90], [1], [90, 90, 90]],
+])('a group that is left in the middle keeps %s', (_, elsewhere, next, expected) => {
   const data = launchDataOf('口语练习', { [SPEAKING]: [aboutShopping] }, 1)
   const { QuestionCategorys } = oralModel.prepareSubmitData(data, { channel: 'homework' }, {} as never)
   const group = QuestionCategorys[0].QuestionGroups[0] as OralAnswers
@@ -24,6 +25,7 @@ test.each([
   attempt.take(0, RATING)
   expect(group.Questions[0].OralScore).toBeGreaterThan(0)
   for (const [index, OralScore] of elsewhere.entries()) Object.assign(group.Questions[index], { OralScore })
+  for (const index of next) attempt.take(index, { ...RATING, score: 36 })
   attempt.giveUp()
   expect(group.Questions.map(({ OralScore }) => OralScore)).toEqual(expected)
 })

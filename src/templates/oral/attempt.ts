@@ -23,18 +23,21 @@ export function attemptAt(
 ) {
   const { isGroup, tellsSilence } = kindOf(type)
   const waits = isGroup && isWhole(answers)
-  const before = answers.map(answer => ({ ...answer }))
-  const { OralParagraphScore, EvaluationResults } = group
+  const scores = () => String(answers.map(({ OralScore }) => OralScore))
+  /** What stands again if the pupil leaves in the middle. */
+  let before: OralAnswers | undefined
+  /** The scores as this attempt has left them. */
+  let written: string | undefined
   const marks = answers.map(standingMark)
   const edits = new Map<number, Partial<OralAnswer> & { correct: boolean }>()
-  /** The scores as this attempt has left them. */
-  let written: number[] | undefined
 
   function write() {
+    // The first time, and when another device has gone on meanwhile.
+    if (scores() !== written) before = { ...group, Questions: answers.map(answer => ({ ...answer })) }
     for (const [index, edit] of edits) setAnswer(questions[index], answers[index], edit)
     edits.clear()
     if (isGroup) Object.assign(group, groupResult(marks))
-    written = answers.map(({ OralScore }) => OralScore)
+    written = scores()
   }
 
   return {
@@ -54,22 +57,21 @@ export function attemptAt(
       } else if (isGroup) {
         edits.set(index, { ReadCount: (answer.ReadCount ?? 0) + 1, correct: answer.IsQuestionCorrect === 1 })
       }
-      if (!waits) write()
+      const isLast = index === answers.length - 1
+      if (!waits || isLast) write()
+      if (isGroup && isLast) {
+        const isCorrect = Number(group.OralParagraphScore) > 50
+        for (const each of answers) each.IsQuestionCorrect = isCorrect ? 1 : 0
+      }
       if (isRated) return undefined
       return isSilent ? '用户未作答' : '无效的录音'
     },
 
-    finish() {
-      if (!isGroup) return
-      write()
-      const isCorrect = Number(group.OralParagraphScore) > 50
-      for (const answer of answers) answer.IsQuestionCorrect = isCorrect ? 1 : 0
-    },
-
     /** The pupil leaves in the middle: what stood there before stands again, unless another device has gone on. */
     giveUp() {
-      if (!answers.every(({ OralScore }, index) => OralScore === written?.[index])) return
-      before.forEach((answer, index) => {
+      if (!before || scores() !== written) return
+      const { OralParagraphScore, EvaluationResults, Questions } = before
+      Questions.forEach((answer, index) => {
         setAnswer(questions[index], answers[index], { ...answer, correct: answer.IsQuestionCorrect === 1 })
       })
       Object.assign(group, { OralParagraphScore, EvaluationResults })

@@ -7,39 +7,28 @@ const TICK = 250
 export function useRing() {
   const { every } = usePage()
   let end = () => {}
-  let over: (() => void) | undefined
 
   const ring = reactive({
-    /** How much is over, from 0 to 1. */
+    /** How much is over, from 0 to 1; 0 while it stands still. */
     part: 0,
 
-    /** Resolves once the time is over or was cut short. After `stop` it never does. */
-    run(seconds: number) {
+    /** Calls `over` once the time is over, never at once. */
+    run(seconds: number, over: () => void) {
       ring.stop()
       const start = performance.now()
-      return new Promise<void>(resolve => {
-        over = resolve
-        if (seconds <= 0) return ring.finish()
-        end = every(TICK, () => {
-          ring.part = Math.min(1, (performance.now() - start) / seconds / 1000)
-          if (ring.part === 1) ring.finish()
-        })
+      end = every(Math.min(TICK, seconds * 1000), () => {
+        const spent = (performance.now() - start) / 1000
+        ring.part = Math.min(1, spent / seconds)
+        if (spent < seconds) return
+        ring.stop()
+        over()
       })
-    },
-
-    finish() {
-      const done = over
-      ring.stop()
-      done?.()
     },
 
     stop() {
       end()
-      over = undefined
       ring.part = 0
     },
   })
   return ring
 }
-
-export type Ring = ReturnType<typeof useRing>

@@ -18,7 +18,7 @@ interface Hearer {
 }
 
 /** Plays a recording that belongs to a question. Returns what ends it. */
-export function playMaterial(sound: SoundManager, id: string, { starts, ends, fails }: Hearer) {
+function playMaterial(sound: SoundManager, id: string, { starts, ends, fails }: Hearer) {
   sound.setup(materialSound(id))
   let isPlaying = false
   /** Once only: by then the sound manager may play for another question. */
@@ -92,7 +92,7 @@ export function usePlayback() {
     showAlert('提示', text)
   }
 
-  /** `play` gets what ends it. */
+  /** `play` returns what ends it. */
   function toggle(name: string, play: () => () => void) {
     const isSame = playing.value === name
     stop()
@@ -138,6 +138,11 @@ export function usePlayback() {
   return {
     playing,
     stop,
+    /** Plays a recording without a button. */
+    hear(id: string, hearer: Hearer) {
+      stop()
+      end = playMaterial(sound, id, hearer)
+    },
     toggleOwn: (answer: OralAnswer) => toggle(`own ${answer.QuestionId}`, () => playOwn(answer)),
     toggleModel: (sign: string) => toggle(sign, () => playModel(sign)),
     toggleMaterial: (id: string) => toggle(id, () => playMaterial(sound, id, { ends: stop, fails })),
