@@ -4,7 +4,7 @@ import { listen } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
 import { pupilId } from './savedRecord'
 
-/** A photograph that the answers lack. */
+/** Something that the answers lack. Its message is for the pupil. */
 export class UploadFailed extends Error {}
 
 interface Missing {
@@ -33,8 +33,8 @@ export function trackUploads(record: string) {
     isWaiting.value = true
     try {
       await Promise.all(missingHere())
-    } catch {
-      throw new UploadFailed('有照片没有上传成功，请重新上传')
+    } catch (failure) {
+      throw failure instanceof UploadFailed ? failure : new UploadFailed('有照片没有上传成功，请重新上传')
     } finally {
       isWaiting.value = false
     }
