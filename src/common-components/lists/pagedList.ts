@@ -12,8 +12,8 @@ const AT_ONCE = 3
  * `refresh`. Stale answers are dropped, so that pages of two filters never mix. After an answer without a `total`,
  * `hasNext` decides whether there is more; by default a full page means so. After a break the list renews itself.
  *
- * A renewed list needs at `least` as many rows as before. A `load` that can return them all at once may do so; otherwise
- * it is called for one page after the other.
+ * A list that renews itself asks for at `least` as many rows as it had: page by page, since a server may limit the size
+ * of a page, unless `load` returns them all at once.
  */
 export function usePagedList<Row>(
   load: (page: number, pageSize: number, least: number) => Promise<Row[] | CountedPage<Row>>,

@@ -21,6 +21,7 @@ export function fillGroup(group: QuestionGroup) {
   if (Article) fillArticle(Article)
   Audio?.AudioQuestions?.forEach(fillQuestion)
   Video?.VideoQuestions?.forEach(fillQuestion)
+  // A version of a video without an id does not exist.
   const { Subtitle, NoSubtitle } = Video?.VideoInfo ?? {}
   for (const version of [Subtitle, NoSubtitle]) if (version) version.Sid ||= null
   return group
