@@ -12,7 +12,7 @@ export function awardCenterDetailController() {
       awardDetailService.getAwardDetail(awardId),
       awardService.currentTolvanecoines(),
     ])
-    if (!prize || balance?.tolvaneCoins === undefined) throw new Error('The shop sent an empty record')
-    return { prize: reactive(prize), tolvaneCoins: balance.tolvaneCoins }
+    if (!prize) throw new Error('The shop sent an empty record')
+    return { prize: reactive(prize), tolvaneCoins: balance?.tolvaneCoins ?? 0 }
   })
 }

@@ -1,4 +1,5 @@
 import { computed, reactive, watch } from 'vue'
+import { classTitle } from '@/common-components/filters'
 import { type ClassRecord, root } from '@/core/appState'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
@@ -76,17 +77,17 @@ export function chooseCountDialogController(offer: () => Offer, renewOffer: () =
   function exchange() {
     const { prize } = offer()
     const isChosen = ({ globalSessionId }: ClassRecord) => globalSessionId === events.selectClass
-    const { grade, className, schoolId, school } = classList.find(isChosen) as ClassRecord
+    const chosen = classList.find(isChosen) as ClassRecord
     return awardDetailService.studentExchangeAward({
       prizeId: prize.id,
       consumeCount: events.chooseCount,
       userContactInfo: prize.virtual ? events.telPhoneNumber : '',
       sessionId: Number(events.selectClass),
-      sendClass: `${grade}级${className}`,
+      sendClass: classTitle(chosen),
       userName: username,
       fullName,
-      schoolId: Number(schoolId),
-      schoolName: school,
+      schoolId: Number(chosen.schoolId),
+      schoolName: chosen.school,
     })
   }
 

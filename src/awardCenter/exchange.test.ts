@@ -213,6 +213,7 @@ test('without coins or prize the page can be asked again; no coins are coins, to
   platform.fail('/users/reward', 500)
   const { events } = open(awardCenterDetailController, { awardId: TOY })
   await vi.waitFor(() => expect(events.failed).toBe(true))
+  platform.fail('/users/reward', 201, { body: {} })
   await events.ask()
   expect(events).toMatchObject({ failed: false, data: { tolvaneCoins: 0 } })
 })

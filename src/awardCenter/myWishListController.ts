@@ -18,11 +18,11 @@ export function myWishListController() {
     10,
   )
 
-  page.on('update_wish_list', list.refresh)
+  page.on('update_wish_list', list.renew)
   // This page also hears its own broadcasts, but its rows have changed before.
   page.on('update_award', ({ awardId, awardInWishList }) => {
     const prize = list.rows.find(({ id }) => id === awardId)
-    if (awardInWishList && !prize) list.refresh()
+    if (awardInWishList && !prize) list.renew()
     if (!awardInWishList && prize?.inWishList) remove(prize, async () => true)
   })
   page.untilGone(() => broadcast('update_wish'))

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { createApp } from 'vue'
 import BarChart from './BarChart.vue'
 
-function draw(mine: number[], average: number[]) {
+function draw(mine: (number | undefined)[], average: number[]) {
   const box = document.createElement('div')
   const series = [
     { name: '我的', values: mine, colour: 'mine' },
@@ -26,9 +26,10 @@ test('a figure that did not come leaves its column out', () => {
 
 test.each([
   [0, 0, ['0%', '1%']],
+  [undefined, 6, ['0%', '2%', '4%', '6%']],
   [3, 1, ['0%', '1%', '2%', '3%']],
   [14, 6, ['0%', '5%', '10%', '15%']],
   [100, 62, ['0%', '20%', '40%', '60%', '80%', '100%']],
-])('for %i and %i the lines stand at whole, round numbers', (mine, average, lines) => {
+])('for %s and %i the lines stand at whole, round numbers', (mine, average, lines) => {
   expect(draw([mine, 0], [average, 0]).lines).toEqual(lines)
 })

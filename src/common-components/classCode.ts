@@ -1,6 +1,7 @@
 import { urlOf } from '@/core/config'
 import { type Failure, http } from '@/core/http'
 import { ask } from './dialogs/asking'
+import { classTitle } from './filters'
 
 /** The class that a teacher's code stands for. */
 export interface FoundClass {
@@ -83,9 +84,6 @@ export async function findClass(code: string, cellnumber: string): Promise<Searc
 export async function offerClass({ found, problem }: Search) {
   if (problem) await ask({ text: problem, yes: '好' })
   if (!found) return
-  const name = `【${nameOfClass(found)}】`
+  const name = `【${found.school}${classTitle(found)}】`
   return (await ask({ text: '请确认是否加入', name, no: '暂不', yes: '加入' })) ? found : undefined
 }
-
-const nameOfClass = ({ school, grade, className }: Pick<FoundClass, 'school' | 'grade' | 'className'>) =>
-  `${school}${grade}级${className}`

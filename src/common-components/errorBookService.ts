@@ -64,11 +64,12 @@ export const errorBookService = {
 export const countGone = ({ isFavoured }: ErrorBookParams, rows: { favoured: boolean }[]) =>
   isFavoured ? rows.filter(({ favoured }) => !favoured).length : 0
 
-/** The next rows after the known ones. `total` includes those that the server no longer counts. */
+/** At least so many rows after the known ones. `total` includes those that the server no longer counts. */
 export async function moreWrongQuestions<Group>(
   params: ErrorBookParams,
   known: ErrorBookRow<Group>[],
   pageSize: number,
+  least?: number,
 ) {
   const gone = countGone(params, known)
   let total = 0
@@ -77,6 +78,6 @@ export async function moreWrongQuestions<Group>(
     total = (data.total ?? 0) + gone
     return { rows: data.rows, hasNext: data.rows.length > 0 && page * pageSize < data.total }
   }
-  const answer = await rowsBehind(known, known.length - gone, ({ id }) => id, load, pageSize)
+  const answer = await rowsBehind(known, known.length - gone, ({ id }) => id, load, pageSize, least)
   return { ...answer, total }
 }

@@ -9,7 +9,8 @@ const platform = usePlatform()
 test.each([
   [1, false],
   [0, true],
-])('the kind that was practised last, now with %i wrong texts: disabled %j', async (count, isDisabled) => {
+  [undefined, true],
+])('the kind that was practised last, now with %s wrong texts: disabled %j', async (count, isDisabled) => {
   platform.signIn()
   platform.fail('getArticleCount', 201, { body: [{ questionTypeId: 5, count }] })
   const chosen = reactive({ modelValue: 5 })
@@ -24,6 +25,7 @@ test.each([
   const { screen, leave } = runPage(() => {}, undefined, undefined, sheet)
   onTestFinished(leave)
   await vi.waitFor(() => expect(screen.querySelector('.chip')).not.toBeNull())
+  expect(screen.textContent).toContain(`(${count ?? 0} 篇)`)
   const [kind, enter] = screen.querySelectorAll<HTMLButtonElement>('.chip, .practice-sheet > .button')
   expect([kind.disabled, enter.disabled]).toEqual([isDisabled, isDisabled])
 })

@@ -63,6 +63,16 @@ test.each<[string, object | null, string]>([
     { GroupType: 3, Video: { VideoQuestions: [{ QuestionText: 'Who?' }, { QuestionText: 'Why?' }] } },
     '1. Who?2. Why?',
   ],
+  [
+    'a text without blanks may lack their list',
+    article({ ArticleText: 'It is.', ArticleBlanks: null }),
+    'TitleIt is.',
+  ],
+  [
+    'a question that is heard may lack its text',
+    { GroupType: 8, Question: { ...question(1).Question, QuestionText: undefined } },
+    'A. hasB. have',
+  ],
   ['an unknown kind stays empty', { GroupType: 99 }, ''],
   ['so does a text without its questions', article({ ArticleQuestions: null }), ''],
   ['and a row without its question', null, ''],

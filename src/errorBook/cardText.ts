@@ -8,6 +8,7 @@ import {
   withoutStyles,
   wordBankOf,
 } from '@/common-components/questions/blankMarkup'
+import { fillGroup } from '@/common-components/questions/leftOut'
 import {
   type Article,
   GroupType,
@@ -65,7 +66,7 @@ function linesOf({ Question, Article, Video, ...group }: QuestionGroup) {
 /** The text of a card as markup; empty for a broken question or an unknown kind. */
 export function cardText(group: QuestionGroup | null) {
   try {
-    return group ? linesOf(group).filter(Boolean).map(block).join('') : ''
+    return group ? linesOf(fillGroup(group)).filter(Boolean).map(block).join('') : ''
   } catch (error) {
     console.error('A wrong question lacks a part', error)
     return ''

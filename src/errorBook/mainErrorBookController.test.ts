@@ -43,6 +43,8 @@ test('every question comes once, page by page, and a new order begins anew', asy
   while (!events.list.finished) await events.list.nextPage()
   expect(new Set(events.list.rows.map(({ id }) => id)).size).toBe(46)
   expect(platform.sent('getErrorBookList')).toHaveLength(3)
+  await events.list.renew()
+  expect(new Set(events.list.rows.map(({ id }) => id)).size).toBe(46)
 
   events.errorBookSortChoice(1)
   await vi.waitFor(() => expect(events.list.busy).toBe(false))

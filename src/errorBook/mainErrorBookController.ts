@@ -95,9 +95,9 @@ export function mainErrorBookController() {
     },
   })
 
-  async function ask(wanted: number, pageSize: number): Promise<WrongQuestion[]> {
+  async function ask(wanted: number, pageSize: number, least: number): Promise<WrongQuestion[]> {
     const known = wanted === 1 ? [] : list.rows
-    const answer = await newest(moreWrongQuestions<QuestionGroup>(events.params, known, pageSize))
+    const answer = await newest(moreWrongQuestions<QuestionGroup>(events.params, known, pageSize, least))
     events.total = answer.total
     hasNext = answer.hasNext
     return answer.rows.map(row => shallowReactive(row))

@@ -6,7 +6,8 @@ const BASE = '/api/emendbook/v1/sec'
 export interface Textbook {
   homeworkTextbookId: number
   textbookTitle: string
-  textbookTermTitle: string
+  /** None for a book that serves the whole year. */
+  textbookTermTitle?: string | null
   textbookSeriesTitle: string
   imgPath: string | null
   isNewTextBook: boolean

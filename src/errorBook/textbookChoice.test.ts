@@ -22,6 +22,13 @@ test('the first textbook counts until the pupil takes another', async () => {
   leave()
 })
 
+test('a textbook for the whole year has only its title', async () => {
+  platform.fail('getErrorTextbook', 201, {
+    body: [{ homeworkTextbookId: 5101, textbookTitle: '英语全一册' }],
+  })
+  expect(await chosenUnits(1)).toMatchObject({ title: '英语全一册' })
+})
+
 test('a subject without textbooks has no units, and nothing is stored', async () => {
   vi.spyOn(getService, 'getTextbooks').mockResolvedValue({ data: [] } as never)
   expect(await chosenUnits(2)).toBeNull()

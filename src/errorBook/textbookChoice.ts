@@ -13,7 +13,7 @@ export const chosenTextbook = (subjectId: number) => readRecord<ChosenTextbook>(
 export function chooseTextbook(subjectId: number, textbook: Textbook): ChosenTextbook {
   const choice = {
     errbookChooseId: textbook.homeworkTextbookId,
-    errBookChooseTitle: `${textbook.textbookTitle}_${textbook.textbookTermTitle}`,
+    errBookChooseTitle: `${textbook.textbookTitle}_${textbook.textbookTermTitle ?? ''}`,
   }
   changeRecord(keyOf(subjectId), choice)
   return choice
@@ -32,6 +32,6 @@ export async function chosenUnits(subjectId: number) {
   const textbook = await textbookOf(subjectId)
   if (!textbook) return null
   const { data } = await getService.getHomeworkUnit(textbook.errbookChooseId)
-  const [title, term = ''] = textbook.errBookChooseTitle.split('_')
-  return { title: `${title}  (${term})`, units: data }
+  const [title, term] = textbook.errBookChooseTitle.split('_')
+  return { title: term ? `${title}  (${term})` : title, units: data }
 }

@@ -13,7 +13,7 @@ const NO_COINS = '补签失败！Tolvane币不足，完成作业可获取'
 export function weeklyCheckIn(overlays: OverlayRow) {
   const events = reactive({
     checkInList: null as CheckInWeek | null,
-    checkInDone: computed((): boolean => !events.checkInList?.userDatas.some(({ status }) => status === 0)),
+    checkInDone: computed((): boolean => !events.checkInList?.userDatas.some(({ status }) => !status)),
     checkInToday: computed((): boolean => !isMissing(events.checkInList?.weekDay ?? 0)),
     /** The missed day that the pupil is asked about. */
     missedDay: null as number | null,
@@ -63,7 +63,7 @@ export function weeklyCheckIn(overlays: OverlayRow) {
   function handleCheckIn(day?: CheckInDay) {
     const today = events.checkInList?.weekDay ?? 0
     if (!day) saveOnce()
-    else if (day.status === 0 && day.weekDay < today) events.missedDay = day.weekDay
+    else if (!day.status && day.weekDay < today) events.missedDay = day.weekDay
   }
 
   function cancelMissedDay() {
@@ -77,7 +77,7 @@ export function weeklyCheckIn(overlays: OverlayRow) {
   }
 
   const isMissing = (day: number) =>
-    events.checkInList?.userDatas.some(({ weekDay, status }) => weekDay === day && status === 0)
+    events.checkInList?.userDatas.some(({ weekDay, status }) => weekDay === day && !status)
 
   /**
    * Without a day it checks in for today, and first asks the server which day that is: the week on the screen may be

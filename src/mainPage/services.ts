@@ -4,8 +4,8 @@ import { http } from '@/core/http'
 export interface CheckInDay {
   /** 1 is Monday. */
   weekDay: number
-  /** 0 is not checked in. */
-  status: number
+  /** 0, which the server may leave out, is not checked in. */
+  status?: number
 }
 
 /** A week of check-ins; `weekDay` is today. */

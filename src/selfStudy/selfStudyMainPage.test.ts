@@ -47,6 +47,16 @@ test('a pupil who has never chosen finds the first textbook, until there is a ch
   expect(events.selectBookText).toBe('外研版英语 七年级上册')
 })
 
+test('the first textbook is found although the server leaves out what is empty', async () => {
+  const books = [{ textbookId: 701, gradeName: '七年级' }]
+  const series = [{ title: '试用版英语' }, { title: '人教版英语', homeworkTextbooks: books }]
+  platform.fail('selectTextBookSeriesCollection', 201, { body: series })
+  platform.fail('getThemeLists', 201, { body: { totalThemeCount: 0 } })
+  const events = openTab()
+  await vi.waitFor(() => expect(events.allThemeListData).toMatchObject({ themes: [] }))
+  expect(events.selectBookText).toBe('人教版英语 七年级')
+})
+
 test('a choice that is not saved still holds for all of the tab', async () => {
   const events = openTab()
   await vi.waitFor(() => expect(events.totalCountData).toBeDefined())

@@ -20,7 +20,7 @@ import {
 } from './selfStudyService'
 import { loadThemes, themesShown } from './themes'
 
-const nameOf = (seriesTitle: string, book: string) => `${seriesTitle} ${book}`
+const nameOf = (seriesTitle: string, ...book: string[]) => `${seriesTitle} ${book.join('')}`
 
 /** The tab from which a pupil enters the games, the reading levels and the simulation papers. */
 export function selfStudyMainPageController() {
@@ -86,7 +86,7 @@ export function selfStudyMainPageController() {
     const [series] = events.allBooks
     const [book] = series.homeworkTextbooks
     events.chooseBookId = series.textbookSeriesId
-    events.selectBookText = nameOf(series.title, book.gradeName + book.termName)
+    events.selectBookText = nameOf(series.title, book.gradeName, book.termName)
     show(book)
   }
 
@@ -94,8 +94,9 @@ export function selfStudyMainPageController() {
   async function loadBooks() {
     if (events.allBooks.length) return
     const { data } = await page.latest()(selfStudyService.getAllBooks(rootConfig.includeTestTextBook))
-    if (isEmpty(data)) throw new Error('There are no textbooks')
-    events.allBooks = data
+    // The books of a series may all be hidden, since they are still tried out.
+    events.allBooks = data.filter(({ homeworkTextbooks }) => !isEmpty(homeworkTextbooks))
+    if (isEmpty(events.allBooks)) throw new Error('There are no textbooks')
   }
 
   function show(book: { textbookId: number }) {
@@ -150,7 +151,7 @@ export function selfStudyMainPageController() {
   function chooseClassBook(book: Textbook, { title }: TextbookSeries) {
     const isOther = book.textbookId !== events.chooseClassBookActive?.textbookId
     events.isChoosing = false
-    events.selectBookText = nameOf(title, book.gradeName + book.termName)
+    events.selectBookText = nameOf(title, book.gradeName, book.termName)
     if (!isOther) return getReadingThemeService()
     show(book)
     // If this fails, the choice holds until the tab is opened again.

@@ -4,7 +4,7 @@ import { type ReadingTheme, type ReadingThemes, selfStudyService } from './selfS
 /** All reading themes of a textbook, in the order of study. */
 export async function loadThemes(textbookId: number): Promise<ReadingThemes> {
   const { data } = await selfStudyService.getThemeListData(textbookId, rootConfig.includeTestTheme)
-  const themes = [...data.themes].sort((one, other) => one.sequenceNum - other.sequenceNum)
+  const themes = [...(data.themes ?? [])].sort((one, other) => one.sequenceNum - other.sequenceNum)
   return { ...data, themes }
 }
 

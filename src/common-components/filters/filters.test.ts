@@ -68,6 +68,8 @@ test.each<[string, unknown[], unknown]>([
   ['birthdayFilter', [String(seconds(2008, 5, 1) * 1000)], '2008年06月01日'],
   ['birthdayFilter', [seconds(1950, 5, 1)], '1950年06月01日'],
   ['birthdayFilter', [null], ''],
+  ['classTitle', [{ grade: '七年', className: '2班' }], '七年级2班'],
+  ['classTitle', [{ className: '朗诵社' }], '朗诵社'],
   ['selfStudyCoverImgFilter', ['a&b'], 'https://files.example/r/static/resource?resourceId=a%26b'],
   ['selfStudyCoverImgFilter', [''], 'images/selfStudy/reading/bg_empty.png'],
 ])('%s of %j is %j', (name, values, result) => {

@@ -1,9 +1,13 @@
 import type { ClassRecord } from '@/core/appState'
 import { isEmpty } from '@/core/util'
 
+/** A class whose pupils are of several grades has none. */
+export const classTitle = ({ grade, className }: { grade?: string; className: string }) =>
+  `${grade ? `${grade}级` : ''}${className}`
+
 export function sessionNameFilter(classId: number | string, classList: ClassRecord[] | undefined) {
   const found = classList?.find(one => String(one.globalSessionId) === String(classId))
-  return found ? `${found.grade}级${found.className}` : ''
+  return found ? classTitle(found) : ''
 }
 
 export function titleTooLongFilter(title: string | null | undefined) {

@@ -7,7 +7,7 @@ interface Answer<Row> {
 
 /**
  * The next rows after the known ones. For each row that has left the server's list the others move up, so the next page
- * follows from the number of `remaining` rows. Pages are loaded until one has new rows.
+ * follows from the number of `remaining` rows. Pages are loaded until there are at least so many new rows.
  */
 export async function rowsBehind<Row>(
   known: Row[],
@@ -15,12 +15,14 @@ export async function rowsBehind<Row>(
   idOf: (row: Row) => unknown,
   load: (page: number, pageSize: number) => Promise<Answer<Row>>,
   pageSize: number,
+  least = 0,
 ): Promise<Answer<Row>> {
   const ids = new Set(known.map(idOf))
+  const fresh = new Map<unknown, Row>()
   for (let page = Math.floor(remaining / pageSize) + 1; ; page++) {
     const { rows, hasNext } = await load(page, pageSize)
-    const fresh = rows.filter(row => !ids.has(idOf(row)))
-    if (fresh.length || !hasNext) return { rows: fresh, hasNext }
+    for (const row of rows) if (!ids.has(idOf(row))) fresh.set(idOf(row), row)
+    if (fresh.size >= Math.max(1, least) || !hasNext) return { rows: [...fresh.values()], hasNext }
   }
 }
 
@@ -28,10 +30,9 @@ export async function rowsBehind<Row>(
 export function useShrinkingList<Row>(
   load: (page: number, pageSize: number) => Promise<Answer<Row>>,
   idOf: (row: Row) => unknown,
-  leastSize: number,
+  pageSize: number,
 ) {
   let hasNext = true
-  let pageSize = leastSize
   let last: Promise<unknown> = Promise.resolve()
 
   function inTurn<T>(work: () => Promise<T>) {
@@ -40,18 +41,16 @@ export function useShrinkingList<Row>(
     return mine
   }
 
-  async function ask(wanted: number): Promise<Row[]> {
-    // A list that is renewed comes back as long as it was.
-    if (wanted === 1) pageSize = Math.max(leastSize, list.rows.length)
-    const known = wanted === 1 ? [] : list.rows
-    const answer = await rowsBehind(known, known.length, idOf, load, pageSize)
+  async function ask(page: number, least: number): Promise<Row[]> {
+    const known = page === 1 ? [] : list.rows
+    const answer = await rowsBehind(known, known.length, idOf, load, pageSize, least)
     hasNext = answer.hasNext
     return answer.rows
   }
 
   const list = usePagedList<Row>(
-    wanted => inTurn(() => ask(wanted)),
-    leastSize,
+    (page, _, least) => inTurn(() => ask(page, least)),
+    pageSize,
     () => hasNext,
   )
 

@@ -29,6 +29,13 @@ test('questions are numbered through, and a type is named once', () => {
   expect(rings[5].position).toEqual({ categoryIndex: 1, groupIndex: 0, questionIndex: 1 })
 })
 
+test('a category without groups and a group without questions have no rings', () => {
+  const withoutGroups = { CategoryTitle: '听力' }
+  const QuestionGroups = [{ GroupType: 2 }, group(2)]
+  const categories = ringsOf([withoutGroups, { CategoryTitle: '阅读', QuestionGroups }] as never, rules)
+  expect(categories.map(({ rings }) => rings.map(({ number }) => number))).toEqual([[], [1]])
+})
+
 test('a question without a place is counted within its group', () => {
   const categorys = [category('', group(1, 3), group(1, 2)), category('', group(1, 4), group(1))]
   expect(indexFilter(0, { categorys, categoryIndex: 1, groupIndex: 1 })).toBe(10)

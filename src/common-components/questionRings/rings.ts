@@ -90,10 +90,10 @@ interface QuestionPlace {
 export function indexFilter(questionIndex: number, { categorys, categoryIndex, groupIndex }: QuestionPlace) {
   if (categoryIndex == null || groupIndex == null) return questionIndex + 1
   const before = [
-    ...categorys.slice(0, categoryIndex).flatMap(category => category.QuestionGroups),
+    ...categorys.slice(0, categoryIndex).flatMap(category => category.QuestionGroups ?? []),
     ...categorys[categoryIndex].QuestionGroups.slice(0, groupIndex),
   ]
-  return before.reduce((count, group) => count + group.Questions.length, questionIndex + 1)
+  return before.reduce((count, group) => count + (group.Questions?.length ?? 0), questionIndex + 1)
 }
 
 interface Rules<G extends Group> {
@@ -105,19 +105,22 @@ interface Rules<G extends Group> {
   isShort?: boolean
 }
 
-/** The questions of a test, numbered through, as answer sheets and reports show them. */
+/**
+ * The questions of a test, numbered through, as answer sheets and reports show them. The server may leave out an empty
+ * list of a report.
+ */
 export function ringsOf<G extends Group>(
   categorys: { CategoryTitle: string; QuestionGroups: G[] }[],
   { markOf, parts, current, isShort }: Rules<G>,
 ): RingCategory[] {
   return categorys.map(({ CategoryTitle, QuestionGroups }, categoryIndex) => ({
     title: CategoryTitle === '口语运用' ? '' : CategoryTitle,
-    rings: QuestionGroups.flatMap((group, groupIndex) => {
+    rings: (QuestionGroups ?? []).flatMap((group, groupIndex) => {
       const first = indexFilter(0, { categorys, categoryIndex, groupIndex })
       const before = QuestionGroups[groupIndex - 1]
       const isNewType = !before || before.QuestionTypeId !== group.QuestionTypeId
       const hasLine = endsInLine(group.GroupType, QuestionGroups[groupIndex + 1]?.GroupType, parts)
-      return group.Questions.map((question, questionIndex) => ({
+      return (group.Questions ?? []).map((question, questionIndex) => ({
         position: { categoryIndex, groupIndex, questionIndex },
         number: first + questionIndex,
         mark: markOf(group, question),

@@ -8,7 +8,8 @@ export interface Achievement extends AchievementRow {
 }
 
 export function withProgress(row: AchievementRow): Achievement {
-  const { completedCount, totalCount, status } = row
+  // A server may leave out a 0.
+  const { completedCount = 0, totalCount, status = 0 } = row
   const done = totalCount ? Math.floor((1000 * completedCount) / totalCount) / 10 : 0
   return {
     ...row,

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { shorten } from '@/common-components/filters'
+import { classTitle, shorten } from '@/common-components/filters'
 import { type ClassRecord, root } from '@/core/appState'
 import { userService } from '@/core/loginService'
 import { globalNavigator } from '@/core/navigator'
@@ -20,7 +20,7 @@ export function classListController() {
     classes: computed(() =>
       (root.user?.classList ?? []).map(item => ({
         item,
-        name: shorten(`${item.grade}级${item.className}`, 15),
+        name: shorten(classTitle(item), 15),
         school: shorten(item.school ?? '', 20),
         isDefault: isDefault(item),
       })),

@@ -1,5 +1,5 @@
 import { computed, reactive } from 'vue'
-import { shorten } from '@/common-components/filters'
+import { classTitle, shorten } from '@/common-components/filters'
 import { useAnswer } from '@/common-components/useAnswer'
 import { userInformationService } from '@/common-components/userInformationService'
 import type { ClassRecord } from '@/core/appState'
@@ -14,7 +14,7 @@ export function modifyClassController() {
   const classItem = page.data.item
 
   return reactive({
-    title: shorten(`${classItem.grade}级${classItem.className}`, 8),
+    title: shorten(classTitle(classItem), 8),
     classmates: useAnswer(async () => {
       const { data } = await userInformationService.getClassStudents(classItem.globalSessionId)
       return data.rows

@@ -1,4 +1,5 @@
 import { computed, reactive } from 'vue'
+import { classTitle } from '@/common-components/filters'
 import { showGuides } from '@/common-components/guides/guides'
 import { hasClass } from '@/common-components/hasClass'
 import type { RankData } from '@/common-components/userInformationService'
@@ -39,7 +40,7 @@ export function myZoneController(home: Home) {
     sign: computed(() => SIGNS[root.user?.gender ?? 0]),
     classText: computed(() => {
       const { schoolName = '', gradeName, className = '' } = root.user?.classDft ?? {}
-      return `${schoolName} ${gradeName ? `${gradeName}级` : ''}${className}`.trim()
+      return `${schoolName} ${classTitle({ grade: gradeName, className })}`.trim()
     }),
     /** Empty until the first answer. */
     counts: {} as Partial<ExpAndCoins>,

@@ -6,7 +6,7 @@ import { GroupType } from '../player/records'
 import { common, type PlayerSettings } from '../player/settings'
 import FormulaBlank from './FormulaBlank.vue'
 import { answerLatex } from './formulaText'
-import { isPlain, judge } from './judge'
+import { formsOf, isPlain, judge } from './judge'
 
 /** Formulas on a keyboard of their own, and beside them numbers and words. */
 const formulas: TypedAnswers = {
@@ -15,7 +15,7 @@ const formulas: TypedAnswers = {
   markup: (text, option) =>
     isPlain(option) ? words.markup(text) : `\\(${words.markup(answerLatex(plainText(text)))}\\)`,
   // The others are the same formula, written otherwise.
-  forms: ({ OptionText }) => OptionText.slice(0, 1),
+  forms: option => formsOf(option).slice(0, 1),
 }
 
 export const math: PlayerSettings = {

@@ -168,7 +168,7 @@ test('places are found across categories and groups that are left out', () => {
 test('what the server has left out is empty or 0', () => {
   const broken = {
     GroupType: 2,
-    Article: { ArticleText: null, ArticleBlanks: null, ArticleQuestions: [question({ Options: undefined })] },
+    Article: { ArticleText: null, ArticleBlanks: null, ArticleQuestions: [{ QuestionId: 1 }] },
   }
   const missing = { TimerMode: null, UserTimeSpent: undefined, GroupIndex: undefined }
   const data = launch([[single(1), broken as never]], missing as never)
@@ -176,7 +176,7 @@ test('what the server has left out is empty or 0', () => {
   expect(test).toMatchObject({ TimerMode: 0, UserTimeSpent: 0, articleActiveIndex: 0 })
   expect(QuestionGroups[1]).toMatchObject({
     UserTimeSpent: 0,
-    Article: { ArticleText: '', ArticleBlanks: [], ArticleQuestions: [{ Options: [] }] },
+    Article: { ArticleText: '', ArticleBlanks: [], ArticleQuestions: [{ QuestionText: '', Options: [] }] },
   })
   const [, answers] = prepareSubmitData(data, homework).QuestionCategorys[0].QuestionGroups
   expect(answers).toMatchObject({ UserTimeSpent: 0, Questions: [{ UserResponse: [], BlankAnswers: [] }] })

@@ -7,6 +7,8 @@ import { globalNavigator } from '@/core/navigator'
 import { notices } from '@/core/notices'
 import { openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
+import { launchDataOf } from '../../../server/templates/samples'
+import { unitChoices } from '../../../server/templates/vocabulary'
 import { setAnswer } from './answers'
 import { revealAnswers } from './groups'
 import { GroupType } from './records'
@@ -329,6 +331,14 @@ test.each([
   await expect(openHomework(platform, title)).rejects.toBeDefined()
   expect(notices.alerts.map(alert => alert.text)).toEqual([text])
   expect(notices.loading).toBe(false)
+})
+
+test('a category without questions keeps no test from opening', async () => {
+  const body = launchDataOf('', { 听力: [], 单项选择: [unitChoices[0]] }, 1)
+  platform.state.settings.leavesOut = true
+  platform.fail('launchTheAssessmentHomework', 201, { body })
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  expect(player.dealData.questionAmount).toBe(1)
 })
 
 test('homework that another device has handed in opens its report', async () => {

@@ -162,17 +162,23 @@ interface VideoTokenRequest {
   ]
 }
 
+function launch(item: LaunchItem, options: RequestOptions): Promise<Answer<LaunchData>> {
+  if (item.channel === 'errorBook') {
+    const address = urlOf('qdPath', '/api/emendbook/v1/sec/getPractice')
+    return http.post(address, practiceBody(item), options)
+  }
+  const address = LAUNCHES[item.channel]
+  return address
+    ? http.get(address(item), options)
+    : Promise.reject(new Error(`Nothing launches ${item.channel}`))
+}
+
 export const templateService = {
-  getTestData(item: LaunchItem, more?: RequestOptions): Promise<Answer<LaunchData>> {
-    const options = { ...more, timeout: LIMIT }
-    if (item.channel === 'errorBook') {
-      const address = urlOf('qdPath', '/api/emendbook/v1/sec/getPractice')
-      return http.post(address, practiceBody(item), options)
-    }
-    const address = LAUNCHES[item.channel]
-    return address
-      ? http.get(address(item), options)
-      : Promise.reject(new Error(`Nothing launches ${item.channel}`))
+  async getTestData(item: LaunchItem, more?: RequestOptions) {
+    const answer = await launch(item, { ...more, timeout: LIMIT })
+    // The server may leave out the empty list of a category.
+    for (const category of answer.data?.QuestionCategorys ?? []) category.QuestionGroups ??= []
+    return answer
   },
 
   saveUserResponse(payload: SubmitData, channel: Channel, more?: RequestOptions) {

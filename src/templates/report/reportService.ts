@@ -7,7 +7,8 @@ import type { PracticeRecord, ScoreRecord } from './scoreRecord'
 export interface EmendReport {
   Type: 'emend' | 'intensifyEmend'
   sum: number
-  correctNum: number
+  /** Missing when it is 0, and so is `wrongNum`. */
+  correctNum?: number
   wrongNum?: number
   coin: number
   QuestionCategorys: {

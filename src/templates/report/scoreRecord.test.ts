@@ -72,6 +72,13 @@ test('a practice of the error book reads as every report', () => {
   })
 })
 
+test('no right answer is 0, though the server may leave that out', () => {
+  const QuestionCategorys = [{ CategoryTitle: '', QuestionGroups: [{ GroupType: 1, Questions: [] }] }]
+  const told = { sum: 5, totalQuestions: 5, QuestionCategorys } as never
+  expect(reportOf(told)).toMatchObject({ correctNum: 0, sum: 5 })
+  expect(reportOf(told, true)).toMatchObject({ correctNum: 0, score: 0, difficulty: '0.0' })
+})
+
 test('categories without questions keep their places', () => {
   const groups = [{ GroupType: 1, Questions: [] }]
   const categories = [{ CategoryTitle: '词汇', QuestionGroups: groups }, { CategoryTitle: '听力' }]

@@ -67,7 +67,7 @@ export interface PracticeRecord {
 }
 
 export function errorBookScoreData(practice: PracticeRecord): ScoreRecord {
-  const { totalQuestions, correctCount, coins, difficulty, timeSpent, ...same } = practice
+  const { totalQuestions, correctCount = 0, coins, difficulty = 0, timeSpent, ...same } = practice
   const score = scoreFilter((100 * correctCount) / totalQuestions, 1)
   return {
     ...same,
@@ -108,7 +108,9 @@ export function reportOf(data: ScoreRecord & PracticeRecord, isPractice = false)
   )
   if (!first?.QuestionGroups.length) return undefined
   const QuestionGroups = isPractice ? first.QuestionGroups : first.QuestionGroups.map(handleNewOral)
-  return { ...record, QuestionCategorys: [{ ...first, QuestionGroups }, ...others] }
+  // The server may leave out a 0.
+  const { correctNum = 0 } = record
+  return { ...record, correctNum, QuestionCategorys: [{ ...first, QuestionGroups }, ...others] }
 }
 
 const WRITINGS = 9
