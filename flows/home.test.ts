@@ -92,7 +92,7 @@ test('a browser in which the app is open goes on after a release', async () => {
     }),
   )
   await enter()
-  await page.getByText('应用有更新，重新打开后就能继续').waitFor()
+  await page.getByText('页面没有加载完整，重新打开后就能继续').waitFor()
   await page.unrouteAll()
   await Promise.all([page.waitForEvent('load'), answerDialog(page, '重新打开')])
   await enter()
