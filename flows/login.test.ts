@@ -94,7 +94,7 @@ test('without network the start page goes on and the login says so', async () =>
 test('a short outage while the first page loads is over by itself', async () => {
   await platform.set({ advert: 'none' })
   const page = await openApp({ storage: AGREED })
-  await page.route('**/startPage-*.js', route => route.abort(), { times: 2 })
+  await page.route('**/entrance-*.js', route => route.abort(), { times: 2 })
   await page.reload()
   await screenOf(page, 'pages/login').waitFor({ timeout: 20_000 })
 })
