@@ -1,6 +1,6 @@
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type BrowserContext, chromium, type Page } from 'playwright-core'
+import { type BrowserContext, chromium, type Locator, type Page } from 'playwright-core'
 import { createServer, type PreviewServer, preview, type ViteDevServer } from 'vite'
 import { afterAll, afterEach, beforeEach } from 'vitest'
 import { findBrowser } from '../scripts/browser.mjs'
@@ -180,6 +180,23 @@ export async function signOut(page: Page) {
   // Before the sign-out the app waits up to eight seconds for unsaved answers.
   await screenOf(page, 'pages/login').waitFor({ timeout: 12_000 })
 }
+
+/** The buttons that would leave some of their taps to another one, which reaches into them, perhaps invisibly. */
+export const robbedButtons = (place: Locator) =>
+  place.locator('button:enabled').evaluateAll(all =>
+    all
+      .filter(button => {
+        const { left, right, top, bottom } = button.getBoundingClientRect()
+        for (let x = left + 1; x < right - 1; x += 2) {
+          for (let y = top + 1; y < bottom - 1; y += 2) {
+            const tapped = document.elementFromPoint(x, y)?.closest('button')
+            if (tapped && tapped !== button) return true
+          }
+        }
+        return false
+      })
+      .map(button => button.ariaLabel ?? button.textContent),
+  )
 
 /** Closes the open alert, and returns its text. */
 export async function readAlert(page: Page) {

@@ -42,7 +42,7 @@ test('a pupil without a class joins one from home, where its homework then stand
 test('a class joined by its code is among the own ones, and among those of the homework', async () => {
   const page = await openFromZone('设置', '班级', '加入新班')
   const joining = pageOf(page, 'addNewClass')
-  await joining.getByPlaceholder('请输入新班级老师所给的班级号').fill('420205')
+  await joining.getByPlaceholder('请输入新班级老师所给的班级号').fill(' 420205 ')
   await joining.getByRole('button', { name: '确定' }).tap()
   await page.getByRole('alertdialog').getByText('【梧桐路中学七年级数学兴趣班】').waitFor()
   await answerDialog(page, '加入')

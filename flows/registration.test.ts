@@ -40,7 +40,7 @@ test.each([
   await password.getByRole('button', { name: '下一步' }).tap()
 
   const person = step(page, 'improvePerInformation')
-  await person.getByPlaceholder('请输入老师给的班级邀请码').fill('420201')
+  await person.getByPlaceholder('请输入老师给的班级邀请码').fill(' 420201 ')
   await person.getByPlaceholder('请输入真实姓名').fill('叶知秋')
   await person.getByRole('button', { name: '女生' }).tap()
   await page.clock.setFixedTime('2026-08-09T10:00:00+08:00')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { GAME_LEVELS } from '../server/selfStudy/gameSamples'
-import { openHome, platform, screenOf, seeGuides } from './app'
+import { openHome, platform, robbedButtons, screenOf, seeGuides } from './app'
 
 const MAP = 'pages/selfStudy/vocabularyEliminate/gameStage'
 const GAME = 'pages/selfStudy/vocabularyEliminate/template'
@@ -54,6 +54,9 @@ test('a pupil plays a level, leaves it, comes back and wins its stars', async ()
   await game.getByRole('status').getByText('哎呀，不对哦').waitFor({ state: 'hidden' })
   await match(page, second)
   await game.getByText('1/12', { exact: true }).waitFor()
+  // The pair has vanished by then.
+  await page.waitForTimeout(500)
+  expect(await robbedButtons(game)).toEqual([])
 
   await page.goBack()
   await dialog(page).getByText('退出后将保留本关进度').waitFor()
