@@ -97,8 +97,9 @@ export function saving(test: Test) {
     if (!isReview) await saveAside(dealData.questionActiveIndex)
   }
 
+  /** Quietly, since the pupil does nothing: a refusal is told at the next step. */
   async function saveRest() {
-    if (server.lacksAnswers()) await saveAside(dealData.questionActiveIndex)
+    if (server.lacksAnswers()) await saveSubmitData(dealData.questionActiveIndex).catch(() => {})
   }
 
   /** The questions of a test on paper are over: what follows are its photographs. */
