@@ -79,7 +79,7 @@ export function sending(test: Test, { server, stay, visits, synced }: Parts) {
       if (status === OUTDATED) return send(wishes, options)
       // Handed in already: only the response to an earlier try got lost.
       if (status !== 409 || !wishes.includes('submit')) {
-        // Whoever leaves knows that the test was handed in elsewhere, but not that the last answers are refused.
+        // It is not sent again, and the page can't tell. For a test that was handed in elsewhere nobody needs to.
         if ((!page.isOpen || test.isLeaving.value) && status !== 409) alertRefusal(failure)
         throw failure
       }
