@@ -39,8 +39,9 @@ function combine(
 }
 
 /**
- * Takes over the newer answers of another device, and tells whether there were any. One that this device has never
- * `known` to be on the server comes from there, and is newer, unless the pupil has changed it here since it was `found`.
+ * Takes over the newer answers of another device, and tells whether there were any. An answer on the server is newer if
+ * it is not among those that this device has `known` to be there. But an answer stays if the pupil has changed it here
+ * since coming: `found` holds the answers as they were then.
  */
 export const merge = (mine: SubmitData, theirs: SubmitData, known: Possible, found?: Texts) =>
   combine(

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { Rating, SpeechEngine } from './engines'
-import { speaker } from './speaker'
+import { microphone } from './microphone'
 
 test('where the shell rates only one answer at a time, the next one waits for the score', async () => {
   let rate = (_: Rating) => {}
@@ -11,10 +11,10 @@ test('where the shell rates only one answer at a time, the next one waits for th
     isInShell: () => true,
   } as Partial<SpeechEngine> as SpeechEngine
   const task = { text: 'pear', silence: 0 }
-  const first = speaker.record(engine, task, () => {})
+  const first = microphone.record(engine, task, () => {})
   await vi.waitFor(() => expect(start).toHaveBeenCalledOnce())
-  speaker.letGo()
-  speaker.record(engine, task, () => {})
+  microphone.letGo()
+  microphone.record(engine, task, () => {})
   const rating = { score: 80 } as Rating
   rate(rating)
   expect(await first).toEqual({ rating })
