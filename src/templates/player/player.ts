@@ -94,6 +94,7 @@ export function testPageController(settings: PlayerSettings) {
   const { test, run } = useTest()
   /** An error-book practice that has found nothing to practise. */
   const errorBookNullData = ref(false)
+  let askedAt: number
 
   async function handOver() {
     const options = { data: item, animation: 'none' } as const
@@ -129,7 +130,7 @@ export function testPageController(settings: PlayerSettings) {
   }
 
   function start(data: LaunchData) {
-    const running = run({ page, settings, item, data, isReview })
+    const running = run({ page, settings, item, data, askedAt, isReview })
     page.untilGone(running.exits.refreshOpener)
     if (item.channel === 'homework' && !isReview && item.statusId === 1) {
       const { sessionUserTrackingId, statusId } = item
@@ -176,6 +177,7 @@ export function testPageController(settings: PlayerSettings) {
   /** If the last visit's save arrives meanwhile, the response may lack its answers: then the test is loaded again. */
   async function launch(): ReturnType<typeof templateService.getTestData> {
     const record = recordOf(item)
+    askedAt = Date.now()
     const before = arrivedSaves(record)
     const answer = await templateService.getTestData(item)
     return arrivedSaves(record) === before || item.isRepeatExam ? answer : launch()
