@@ -223,3 +223,19 @@ test('whoever has left a test hears that its answers were refused', async () => 
   leave()
   await vi.waitFor(() => expect(notices.alerts).toMatchObject([{ text: '提交失败' }]))
 })
+
+test('nothing is kept of a test that was handed in on another device', async () => {
+  root.user = { ubuserId: 11 } as User
+  const first = await openHomework(platform, TEST)
+  choose(first.player, 2)
+  platform.fail('saveTheAssessmentHomework', 404)
+  await expect(first.player.saves.saveSubmitData(0)).rejects.toBeDefined()
+  const startAgain = kill(first)
+  const tablet = await openHomework(platform, TEST)
+  await tablet.player.saves.saveSubmitData(0, 'submit')
+  tablet.end()
+
+  startAgain()
+  openHomework(platform, TEST).catch(() => {})
+  await vi.waitFor(() => expect(stored()).toEqual([]))
+})
