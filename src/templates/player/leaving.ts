@@ -113,7 +113,8 @@ export function leaving(test: Test, { saveSubmitData, savesSettled, hasOwnAnswer
     } catch {
       return
     }
-    if (!closes || !test.isAway.value) return
+    // The test still has to tell of a photograph that has failed.
+    if (!closes || !test.isAway.value || test.uploads.areMissing()) return
     question.value?.answer()
     close()
   }
