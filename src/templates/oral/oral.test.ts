@@ -437,3 +437,10 @@ test('however a pupil hurries to and fro, each rating lands on its own question 
   const uploaded = push.mock.calls.map(([{ uuid }]) => uuid)
   expect(uploaded).toEqual(expect.arrayContaining(spoken.map(each => each.RecordAudioResourceUUId)))
 }, 20_000)
+
+test('whoever has opened the test anew meanwhile hears that the last answer got no score', async () => {
+  const { leave } = await goOnEarly([word, speaking.words[1]], { after: 1000 })
+  leave()
+  await open([word, speaking.words[1]], [])
+  await vi.waitFor(() => expect(notices.alerts.at(-1)?.text).toBe('口语第1题没有得到评分，请重做'), 4000)
+})

@@ -154,6 +154,8 @@ export function saving(test: Test) {
     saveWritingData,
     savesSettled: chain.settled,
     hasOwnAnswers: synced.hasOwnAnswers,
+    /** A newer page of this test has opened: only its answers are saved. */
+    isReplaced: synced.isReplaced,
     catchUp: synced.catchUp,
     wake: synced.wake,
   }
