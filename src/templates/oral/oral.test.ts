@@ -479,3 +479,10 @@ test('however a pupil hurries to and fro, each rating lands on its own question 
   const uploaded = push.mock.calls.map(([{ uuid }]) => uuid)
   expect(uploaded).toEqual(expect.arrayContaining(spoken.map(each => each.RecordAudioResourceUUId)))
 }, 20_000)
+
+test('an answer that is still being rated gets its score in the test that was opened anew', async () => {
+  const { leave } = await goOnEarly([word, speaking.words[1]], { after: 1500 })
+  leave()
+  const page = await open([word, speaking.words[1]], [], group => group)
+  await vi.waitFor(() => expect(page.score()).toBe('95'), 4000)
+})

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { question } from '@/common-components/dialogs/asking'
 import { globalNavigator, type Page } from '@/core/navigator'
 import { notices, showAlert, versionDialog } from '@/core/notices'
+import { afterFrame } from '@/core/util'
 import { type OpenTest, openHomework } from '@/testing/openHomework'
 import { usePlatform } from '@/testing/platform'
 import { setAnswer } from './answers'
@@ -51,6 +52,19 @@ test('a test closes in the background only once its answers have arrived', async
   look('hidden')
   await vi.waitFor(() => expect(close).toHaveBeenCalled())
   expect(new Set(saved())).toEqual(new Set([4]))
+})
+
+test('a test stays open in the background while it has to tell of a photograph that has failed', async () => {
+  const { player, close } = await open('书面表达：给笔友的回信')
+  const forget = player.uploads.track(Promise.reject())
+  look('hidden')
+  await player.saves.savesSettled()
+  await afterFrame()
+  expect(close).not.toHaveBeenCalled()
+  forget()
+  look('visible')
+  look('hidden')
+  await vi.waitFor(() => expect(close).toHaveBeenCalled())
 })
 
 test.each<[string, (is: boolean) => unknown]>([

@@ -17,6 +17,8 @@ export interface Launch {
   settings: PlayerSettings
   item: LaunchItem
   data: LaunchData
+  /** When the server was asked for it, which may take long. */
+  askedAt?: number
   isReview: boolean
 }
 

@@ -95,6 +95,7 @@ export function testPageController(settings: PlayerSettings) {
   const { test, run } = useTest()
   /** An error-book practice that has found nothing to practise. */
   const errorBookNullData = ref(false)
+  let askedAt = 0
 
   async function handOver() {
     const options = { data: item, animation: 'none' } as const
@@ -131,7 +132,7 @@ export function testPageController(settings: PlayerSettings) {
   }
 
   function start(data: LaunchData) {
-    const running = run({ page, settings, item, data, isReview })
+    const running = run({ page, settings, item, data, askedAt, isReview })
     page.untilGone(running.exits.refreshOpener)
     if (item.channel === 'homework' && !isReview && item.statusId === 1) {
       const { sessionUserTrackingId, statusId } = item
@@ -179,6 +180,7 @@ export function testPageController(settings: PlayerSettings) {
   async function launch(): ReturnType<typeof templateService.getTestData> {
     const record = recordOf(item)
     const before = arrivedSaves(record)
+    askedAt = Date.now()
     const answer = await templateService.getTestData(item)
     return arrivedSaves(record) === before || item.isRepeatExam ? answer : launch()
   }

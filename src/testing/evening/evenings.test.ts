@@ -15,6 +15,8 @@ async function buildApp() {
   const withoutScreen = {
     name: 'without-screen',
     enforce: 'pre' as const,
+    resolveId: (id: string) =>
+      /\/(camera|recorderWeb|fetchWithProgress)$/.test(id) ? `${src}/testing/evening/hardware.ts` : undefined,
     load: (id: string) => (/\.(vue|css)$/.test(id) ? 'export default {}' : undefined),
   }
   const built = await build({

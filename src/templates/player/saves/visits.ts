@@ -45,7 +45,7 @@ export function visiting(test: Test, server: ServerAnswers, stay: Stay, save: ()
     const last = takeUpAnswers(record, submitData)
     if (!last) return
     const theirs = (settings.model ?? commonModel).prepareSubmitData(test.data, item, settings)
-    merge(submitData, theirs, last.known, isGone(last) ? undefined : last.found)
+    merge(submitData, theirs, last.known, isGone(last, test.askedAt) ? undefined : last.found)
     stay.found = textsIn(submitData)
     server.addPossible(last.known)
   }

@@ -1,0 +1,26 @@
+import { keepFile } from '@/platform/filesWeb'
+
+/** Stands for the modules of `platform/` that need a real camera, microphone or XMLHttpRequest. */
+export const CANCELLED = 'cancelled'
+let taken = 0
+
+export async function capture() {
+  const path = `photos/${++taken}.jpg`
+  await keepFile(path, new Blob(['a composition'], { type: 'image/jpeg' }))
+  return path
+}
+
+/** What the pupil says into the microphone; nothing while he or she is silent. */
+export const microphone = { sound: '' }
+
+export async function openMicrophone() {
+  microphone.sound = ''
+}
+
+export async function recordWav(_: unknown, end: AbortSignal) {
+  if (!end.aborted) await new Promise(ended => end.addEventListener('abort', ended))
+  return new Blob([microphone.sound])
+}
+
+export const fetchWithProgress = (url: string, { headers, ...request }: RequestInit) =>
+  fetch(new Request(url, { ...request, headers: new Headers(headers) }))
