@@ -57,8 +57,8 @@ interface Given {
   launchedAt: number
 }
 
-/** Milliseconds after which the pupil may be at the other device. */
-const GONE = 15_000
+/** Milliseconds without a touch after which the pupil may be at the other device, less a second for the answer itself. */
+const GONE = 14_000
 /** Milliseconds that may pass between a launch and the save that follows it. */
 const LAUNCH_TO_SAVE = 20_000
 /** Milliseconds without a successful launch after which a device may save all the same. */

@@ -74,7 +74,7 @@ export function createPupil(stage: Stage, isReopened: boolean) {
   }
 
   /** What the pupil reads when a photograph or a recording has failed. */
-  const FAILURES = /照片没有上传成功|网络异常,请重试|没有得到评分|错误码|用户未作答/
+  const FAILURES = /照片没有上传成功|网络异常,请重试|没有得到评分|错误码|用户未作答|现在退出可能会丢失/
 
   /** Photographs and recordings, which take a while before they are answers. */
   const slow = new Set<string>()
