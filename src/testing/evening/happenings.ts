@@ -213,6 +213,8 @@ export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen
     setClock(device, random) {
       device.clock = (random() - 0.5) * 2 * DAY
       say(`its clock is wrong by ${Math.round(device.clock / MINUTE)} minutes`)
+      // To the app it looks as if the pupil had been at the other device meanwhile.
+      stage.judge.excuse(device.index, 'crossed')
       device.app?.test?.saves.wake()
       device.touchedAt = world.now
     },
