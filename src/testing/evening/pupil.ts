@@ -180,13 +180,16 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     return test
   }
 
-  async function leave(device: Device) {
+  async function leave(device: Device, isAgain = false) {
     const test = await exit(device)
     if (!test) return
     await pass(15 * SECOND)
     // Behind a login the test waits for its pupil.
     const isOpen = device.app?.test === test && !device.app.asksForLogin()
-    if (!test.uploads.areMissing() && isOpen) stage.problems.push('takes too long to leave')
+    if (test.uploads.areMissing() || !isOpen) return
+    // Whoever hears that an answer got no score can give it once more. Only the next try leads out.
+    if (isAgain) stage.problems.push('takes too long to leave')
+    else await leave(device, true)
   }
 
   /** Takes a photograph, which the app sends by itself. */
