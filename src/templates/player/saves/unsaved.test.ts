@@ -126,8 +126,9 @@ test('a photograph that arrives after its page has closed is kept, though there 
 })
 
 test.each<[string, (player: OpenTest) => void, number]>([
-  ['is there', () => {}, 3],
-  ['gives way to what the pupil has answered there', player => choose(player, 4), 4],
+  ['is there', () => {}, 4],
+  ['gives way to what the pupil has answered there', player => choose(player, 1), 1],
+  ['gives way to an earlier answer that the pupil has gone back to', player => choose(player, 2), 2],
 ])(
   'an answer that comes after its page has closed %s when the test is open again',
   async (_, act, expected) => {
@@ -135,12 +136,15 @@ test.each<[string, (player: OpenTest) => void, number]>([
     const first = await openHomework(platform, TEST)
     choose(first.player, 2)
     await first.player.saves.saveSubmitData(0)
+    choose(first.player, 3)
+    platform.fail('saveTheAssessmentHomework', 0, { times: 2 })
+    await expect(first.player.saves.saveSubmitData(0)).rejects.toBeDefined()
     const rated = first.player.uploads.track(new Promise(() => {}))
     first.leave()
 
     const { player, end } = await openHomework(platform, TEST)
     act(player)
-    choose(first.player, 3)
+    choose(first.player, 4)
     await first.player.saves.saveChanges(
       first.player.submitData.QuestionCategorys[0].QuestionGroups[0].Questions,
       0,
