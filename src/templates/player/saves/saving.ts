@@ -78,6 +78,8 @@ export function saving(test: Test) {
 
   /** Nobody waits for this save: the save chain retries it, unless the server has refused it. */
   async function saveAside(questionIndex: number) {
+    // An open page keeps its answers by itself.
+    if (!page.isOpen) visits.keep()
     try {
       await saveSubmitData(questionIndex)
     } catch (failure) {
@@ -93,7 +95,6 @@ export function saving(test: Test) {
   /** Adds or removes photographs of a composition. */
   async function saveWritingData(change: (resourceIds: string[]) => string[]) {
     submitData.ImageResourceUUIDList = change(submitData.ImageResourceUUIDList ?? [])
-    visits.keep()
     if (!isReview) await saveAside(dealData.questionActiveIndex)
   }
 
