@@ -413,6 +413,14 @@ test('the time to speak begins when the microphone is allowed', async () => {
   expect(recordWav).toHaveBeenCalledOnce()
 })
 
+test('a microphone that never opens does not hold up the hand-in', async () => {
+  vi.mocked(openMicrophone).mockReturnValue(new Promise(() => {}))
+  const page = await open([word], [])
+  await vi.waitFor(() => expect(openMicrophone).toHaveBeenCalled())
+  await page.submit()
+  await vi.waitFor(() => expect(saved.at(-1)?.IsAssessmentCompleted).toBe(true))
+})
+
 test('where nobody rates, the pupil reads so before speaking and gets no score', async () => {
   rootConfig.speechRatingUrl = ''
   const page = await open([speaking.aboutShopping], [])
