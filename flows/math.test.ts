@@ -40,7 +40,9 @@ test('mathematics homework, from the list to the report', async () => {
   await expect.poll(() => saves()).toHaveLength(1)
   await groupOf(page).locator('input').first().fill('16')
 
-  await openKeyboard(page, 3)
+  await jumpTo(page, 3)
+  await shows(page, '3')
+  await blank(page).dblclick()
   await pressKeys(page, '英文字母', 'a', '默认键盘', '上标')
   await answerDialog(page, '知道啦~')
   await pressKeys(page, '上标', '2', '完成')

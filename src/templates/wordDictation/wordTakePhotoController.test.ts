@@ -119,12 +119,15 @@ test('whoever leaves while the photographs are being saved finds nothing covered
   expect(saved()).toHaveLength(1)
 })
 
-test.each<[string, number, string[], number]>([
-  ['fails is sent again', 500, [], 1],
-  ['is refused is told', 403, ['听写的照片没有提交成功，请重新拍照上传'], 0],
-])('for a pupil who has left a save that %s', async (_, status, alerts, count) => {
+const REFUSED = ['听写的照片没有提交成功，请重新拍照上传']
+
+test.each<[string, number[], string[], number]>([
+  ['fails is sent again', [500], [], 1],
+  ['is refused is told', [403], REFUSED, 0],
+  ['is refused at the second try is told', [500, 403], REFUSED, 0],
+])('for a pupil who has left a save that %s', async (_, statuses, alerts, count) => {
   const { events, leave } = await open(1)
-  platform.fail('saveTheAssessmentHomework', status, { delay: 50 })
+  for (const status of statuses) platform.fail('saveTheAssessmentHomework', status, { delay: 50 })
   const sent = events.upload()
   await vi.waitFor(() => expect(notices.loading).toBe(true))
   leave()
@@ -132,6 +135,16 @@ test.each<[string, number, string[], number]>([
   // As a network that returns does.
   window.dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect([texts(), saved().length]).toEqual([alerts, count]))
+})
+
+test('whoever leaves after a failed save may take other photographs', async () => {
+  const { events, leave } = await open(1)
+  platform.fail('saveTheAssessmentHomework', 500)
+  await events.upload()
+  leave()
+  window.dispatchEvent(new Event('online'))
+  await new Promise(wait => setTimeout(wait, 300))
+  expect(saved()).toEqual([])
 })
 
 test.each([

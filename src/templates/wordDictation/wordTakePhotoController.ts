@@ -37,6 +37,7 @@ export function wordTakePhotoController() {
   const { data: item } = page
   let cancel = () => {}
   let saving: Promise<unknown> | undefined
+  /** The pupil has left while the homework was being handed in: it is sent until it has arrived. */
   let isLeft = false
   /** What has become of the photographs in the storage, by their paths. */
   const arrived = new Map<string, string>()
@@ -128,22 +129,30 @@ export function wordTakePhotoController() {
     }
   }
 
-  /** The photographs are in the storage: for a pupil who leaves now, the homework is sent until it has arrived. */
-  function handIn(imageResourceUUIDList: string[]) {
+  async function submit(imageResourceUUIDList: string[], options: RequestOptions) {
+    const submitData = {
+      ...(await answersOf(item, options)),
+      imageResourceUUIDList,
+      homeworkType: item.homeworkType,
+      IsAssessmentCompleted: true,
+    }
+    await templateService.saveUserResponse(submitData, item.channel, options)
+    item.submitData = submitData
+  }
+
+  function handIn(resourceIds: string[]) {
     const pupil = pupilId()
     const chain = saveChain<'submit'>(recordOf(item), async wishes => {
       const isAgain = !wishes.length
       if (isAgain && !isLeft) return
       if (pupilId() !== pupil) throw OTHER_PUPIL
-      const options = { isQuiet: isAgain }
-      const submitData = {
-        ...(await answersOf(item, options)),
-        imageResourceUUIDList,
-        homeworkType: item.homeworkType,
-        IsAssessmentCompleted: true,
+      try {
+        await submit(resourceIds, { isQuiet: isAgain })
+      } catch (failure) {
+        const isLost = isRefused(failure) && (failure as Failure).status !== 409
+        if (isLeft && isLost) showAlert('提示', '听写的照片没有提交成功，请重新拍照上传')
+        throw failure
       }
-      await templateService.saveUserResponse(submitData, item.channel, options)
-      item.submitData = submitData
     })
     return chain.save('submit')
   }
@@ -156,10 +165,8 @@ export function wordTakePhotoController() {
       if (status === 409) {
         showAlert('提示', '作业已提交')
         await goOn(await nextPage().catch(() => undefined))
-      } else if (isLeft) {
-        if (isRefused(failure)) showAlert('提示', '听写的照片没有提交成功，请重新拍照上传')
         // Who has no network has been told already.
-      } else if (status !== -1) fail()
+      } else if (!isLeft && status !== -1) fail()
       return
     }
     events.notice = 'successful'
@@ -181,7 +188,7 @@ export function wordTakePhotoController() {
     if (goesOn === false) page.close()
   })
   page.untilGone(() => {
-    isLeft = true
+    isLeft = Boolean(saving)
     cancel()
     for (const { path } of events.imgs) drop(path)
   })

@@ -94,7 +94,7 @@ export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen
       track('check', device, test.saves.saveSubmitData(0, 'checkSave', group))
     },
 
-    leave,
+    leave: device => leave(device),
 
     /** The last save may still be under way. */
     async comeBack(device, random) {

@@ -1,6 +1,8 @@
 import type { Failure } from '@/core/http'
 import { showAlert, tellFailure } from '@/core/notices'
-import { UploadFailed } from './uploads'
+
+/** Something that the answers lack. Its message is for the pupil. */
+export class UploadFailed extends Error {}
 
 /** No retry helps where the server refuses with one of these. */
 const REFUSALS = [400, 403, 404, 409]

@@ -51,8 +51,8 @@ export const merge = (mine: SubmitData, theirs: SubmitData, known: Possible, fou
   )
 
 /**
- * Takes over what an older page of this device has got since it closed. That page has `known` what the server may have:
- * whatever differs from it here is newer.
+ * Takes over what an older page of this device has got since the pupil `left` it. Whatever has changed here since then is
+ * newer.
  */
-export const takeLate = (mine: SubmitData, late: SubmitData, known: Possible) =>
-  combine(mine, late, (name, here) => !mayHave(known, name, here))
+export const takeLate = (mine: SubmitData, late: SubmitData, left: Texts) =>
+  combine(mine, late, (name, here = '') => here !== (left[name] ?? ''))

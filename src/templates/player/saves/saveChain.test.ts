@@ -84,16 +84,19 @@ test('the newest answers of a tab that is closed go past a save that hangs, and 
   ;(await request(3)).arrive()
 })
 
-test('a test that opens again sends nothing before its last visit has ended', async () => {
+test('a test that opens again sends nothing before its last visit has ended, and is not handed in for it', async () => {
   const first = chainOf()
   first.save()
   const hanging = await first.request(1)
+  first.save('submit')
   const second = chainOf(first.record)
   second.save()
   await new Promise(wait => setTimeout(wait, 150))
   expect(second.requests).toEqual([])
   hanging.arrive()
-  ;(await second.request(1)).arrive()
+  const next = await second.request(1)
+  expect(next.wishes).toEqual([])
+  next.arrive()
 })
 
 test('what did not arrive is sent again after a while', async () => {

@@ -63,17 +63,21 @@ export function saving(test: Test) {
     }
   }
 
+  /** Nobody waits for this save: the save chain retries it, unless the server has refused it. */
+  async function saveAside(questionIndex: number) {
+    visits.keep()
+    await saveSubmitData(questionIndex).catch(alertRefusal)
+  }
+
   /** Saves what has changed among these answers, because the pupil goes on. */
   async function saveChanges(answers: SubmitQuestion[], questionIndex: number) {
-    if (!test.isKept || !answers.some(({ isChange }) => isChange)) return
-    await saveSubmitData(questionIndex).catch(alertRefusal)
+    if (test.isKept && answers.some(({ isChange }) => isChange)) await saveAside(questionIndex)
   }
 
   /** Adds or removes photographs of a composition. */
   async function saveWritingData(change: (resourceIds: string[]) => string[]) {
     submitData.ImageResourceUUIDList = change(submitData.ImageResourceUUIDList ?? [])
-    visits.keep()
-    if (!isReview) await saveSubmitData(dealData.questionActiveIndex).catch(alertRefusal)
+    if (!isReview) await saveAside(dealData.questionActiveIndex)
   }
 
   /** Quietly, since the pupil does nothing: a refusal is told at the next step. */

@@ -2,10 +2,9 @@ import { promiseTimeout } from '@vueuse/core'
 import { ref } from 'vue'
 import { listen } from '@/core/broadcast'
 import { showAlert } from '@/core/notices'
+import { UploadFailed } from './failures'
+import { saveBeforeSignOut } from './saveChain'
 import { pupilId } from './savedRecord'
-
-/** Something that the answers lack. Its message is for the pupil. */
-export class UploadFailed extends Error {}
 
 interface Missing {
   upload: Promise<unknown>
@@ -20,7 +19,9 @@ const PATIENCE = 10_000
 /** What has not arrived yet outlives its page: the next visit waits for it, and so does a pupil who signs out. */
 const missing = new Set<Missing>()
 listen('signingOut', lastWork => {
-  for (const { upload, pupil } of missing) if (pupil === pupilId()) lastWork.push(upload)
+  for (const { upload, pupil } of missing) {
+    if (pupil === pupilId()) lastWork.push(upload.then(saveBeforeSignOut))
+  }
 })
 
 /** Photographs, recordings and ratings travel apart from the answers that they belong to. */
