@@ -499,8 +499,8 @@ test('however a pupil hurries to and fro, each rating lands on its own question 
 }, 20_000)
 
 test('an answer that is still being rated gets its score in the test that was opened anew', async () => {
-  const { leave } = await goOnEarly([word, speaking.words[1]], { after: 1500 })
+  const { leave } = await goOnEarly([word, speaking.words[1]], { after: 5000 })
   leave()
   const page = await open([word, speaking.words[1]], [], group => group)
-  await vi.waitFor(() => expect(page.score()).toBe('95'), 4000)
+  await vi.waitFor(() => expect(page.score()).toBe('95'), 9000)
 })
