@@ -19,9 +19,9 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     const id = `${name} ${++lastId}`
     running.add(id)
     // Its component tells the pupil.
-    const fail = () => {
+    const fail = ({ message }: Partial<Error>) => {
       device.isRefused = false
-      untold.clear()
+      hearOfFailure(device.index, message)
     }
     work.catch(fail).finally(() => running.delete(id))
   }
@@ -82,6 +82,12 @@ export function createPupil(stage: Stage, isReopened: boolean) {
   /** Photographs of whose failure the pupil has not heard. */
   const untold = new Set<string>()
 
+  function hearOfFailure(index: number, text = '') {
+    if (!FAILURES.test(text)) return
+    untold.clear()
+    judge.excuse(index, 'told', isSlow)
+  }
+
   /** The device keeps refused answers for the next visit, but not those that a changed test has at other places. */
   function hearOfRefusal(device: Device) {
     device.isRefused = false
@@ -101,10 +107,7 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     const asked = app?.question.value?.text
     for (const text of asked ? [...texts, asked] : texts) {
       say(`says "${text}"`, index)
-      if (FAILURES.test(text)) {
-        untold.clear()
-        judge.excuse(index, 'told', isSlow)
-      }
+      hearOfFailure(index, text)
       if (/提交失败|作业已提交/.test(text)) hearOfRefusal(device)
     }
   }
