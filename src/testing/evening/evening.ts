@@ -48,6 +48,7 @@ export async function playEvening(code: string, { scene, steps, isReopened }: Ev
     device.app?.test?.exits.exitTemplate()
     await pass(SECOND)
     device.app?.openTest(player, { ...item, isRepeatExam: true, AssessmentType: 4 })
+    device.touchedAt = world.now
     stage.isHandedIn = false
     await pass(SECOND)
     return true
