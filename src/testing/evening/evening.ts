@@ -147,7 +147,7 @@ export async function playEvening(code: string, { scene, steps, isReopened }: Ev
     'changeTest',
     'closeTest',
   ]
-  if (scene !== 'timed' && !steps.some(({ event }) => mayAlert.includes(event))) {
+  if (!stage.sitting.test.TimerMode && !steps.some(({ event }) => mayAlert.includes(event))) {
     problems.push(...alerts.map(text => `says "${text}" without need`))
   }
   const counts: Record<string, number> = { ...duringEvening, changes: stage.changes, ...judge.counts() }

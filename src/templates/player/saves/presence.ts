@@ -7,8 +7,8 @@ const GONE = 15_000
 /** The same until the pupil may come back from there. */
 const AWAY = 60_000
 
-/** Milliseconds. An answer that took longer comes from a request that was repeated after a login. */
-const LONGEST = 30_000
+/** Milliseconds, the timeout of a launch. One that took longer was repeated after a login. */
+const LONGEST = 15_000
 
 /** A pupil's stay at this device. */
 export interface Stay {

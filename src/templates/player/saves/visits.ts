@@ -32,8 +32,8 @@ export function visiting(test: Test, server: ServerAnswers, stay: Stay, save: ()
   const record = recordOf(item)
   const visit: Visit = { take }
   const isFirst = !newest.has(record)
-  /** The answers when this page closed. */
-  let closedWith: Texts = {}
+  /** The answers here that a newer page knows of. */
+  let told: Texts = {}
   const isNewest = () => newest.get(record) === visit
 
   function keep() {
@@ -60,7 +60,7 @@ export function visiting(test: Test, server: ServerAnswers, stay: Stay, save: ()
 
   async function end() {
     keep()
-    closedWith = textsIn(submitData)
+    told = textsIn(submitData)
     // What is under way from an older page still comes here.
     await test.uploads.settled()
     visit.take = undefined
@@ -82,6 +82,10 @@ export function visiting(test: Test, server: ServerAnswers, stay: Stay, save: ()
     /** Another page has opened since, and holds all answers. */
     isReplaced: () => test.isKept && !page.isOpen && !isNewest(),
     /** Gives what has come since this page closed to the page that has replaced it. */
-    handOver: async () => newest.get(record)?.take?.(submitData, closedWith),
+    async handOver() {
+      const before = told
+      told = textsIn(submitData)
+      await newest.get(record)?.take?.(submitData, before)
+    },
   }
 }
