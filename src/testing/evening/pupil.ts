@@ -130,8 +130,9 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     if (!speaking) return
     if (speaking.step === 'result') speaking.again()
     for (let second = 0; second < 20 && speaking.step !== 'record'; second++) await pass(SECOND)
-    if (speaking.step !== 'record') return
     await pass(2 * SECOND)
+    // A login that opens above the test breaks off the recording.
+    if (speaking.step !== 'record') return
     const name = String(speaking.answers[0].QuestionId)
     const score = String(50 + judge.times(name))
     device.start().microphone.sound = score
