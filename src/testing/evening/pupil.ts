@@ -166,6 +166,7 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     // What the device has stored is sent when the test is opened again.
     const isStored = isReopened && !device.isFull
     judge.excuse(device.index, 'ended', isStored ? isSlow : undefined)
+    if (device.isFull) judge.forgotten(device.index)
     device.kill()
     device.isRefused = false
     running.clear()

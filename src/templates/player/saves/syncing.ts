@@ -99,8 +99,8 @@ export function syncing(test: Test, server: ServerAnswers, stay: Stay, isStale: 
       const mayBeStale = isAway || (isOnPaper && isGone(stay))
       stay.touchedAt = Date.now()
       if (!mayBeStale || !test.isKept || submitData.IsAssessmentCompleted) return
-      // After a shorter pause what was changed here still counts as newer.
-      if (isAway) stay.found = textsIn(submitData)
+      // What could not be sent before a shorter pause still counts as newer.
+      if (isAway || !server.lacksAnswers()) stay.found = textsIn(submitData)
       isStale = true
       // If that fails, the next save asks again.
       catchUp().catch(() => {})
