@@ -138,11 +138,12 @@ export function createJudge() {
     },
 
     /** The device has loaded the answers that the server has, and merges them with its own. */
-    launched(device: number, now: number, askedAt: number) {
+    launched(device: number, now: number, askedAt: number, touchedAt: number) {
       for (const name of given.keys()) {
         const last = lastOf(name)
-        // It came while the device was asking, perhaps for the answers before.
-        if (device !== last.device && (arrivedAt.get(name) ?? 0) > askedAt) doubts.set(name, 'late')
+        // It came while the device was asking, or so soon that the pupil still seems to be there.
+        const isEarly = now - touchedAt < GONE || (arrivedAt.get(name) ?? 0) > askedAt
+        if (device !== last.device && last.at > touchedAt && isEarly) doubts.set(name, 'late')
         const isUnknown = (changedAt[1 - device].get(name) ?? 0) > last.launchedAt
         if (device !== last.device || arrivedAt.has(name) || !isUnknown) continue
         if (askedAt - last.at > GONE) excuses.set(name, 'crossed')

@@ -102,8 +102,9 @@ export function setStage(code: string, scene: SceneName, writesNulls: boolean) {
       } else if (isLaunch) {
         say('  launch', index)
         const now = world.now
+        const { touchedAt } = devices[index]
         received = () => {
-          judge.launched(index, now, sentAt)
+          judge.launched(index, now, sentAt, touchedAt)
           if (saved) judge.heard(index, saved)
         }
       } else if (saved) {
