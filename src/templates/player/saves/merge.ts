@@ -51,8 +51,8 @@ export const merge = (mine: SubmitData, theirs: SubmitData, known: Possible, fou
   )
 
 /**
- * Takes over what an older page of this device has got since the pupil `left` it. Whatever has changed here since then is
- * newer.
+ * Takes over what an older page of this device has got since it closed. An answer that is no longer as it was `before` has
+ * been changed here, and is newer.
  */
-export const takeLate = (mine: SubmitData, late: SubmitData, left: Texts) =>
-  combine(mine, late, (name, here = '') => here !== (left[name] ?? ''))
+export const takeLate = (mine: SubmitData, late: SubmitData, before: Texts) =>
+  combine(mine, late, (name, here = '') => here !== (before[name] ?? ''))

@@ -17,7 +17,7 @@ export type Visiting = ReturnType<typeof visiting>
 
 interface Visit {
   /** Takes and saves what an older page of the test has got since it closed. */
-  take?(late: SubmitData, left: Texts): Promise<unknown>
+  take?(late: SubmitData, before: Texts): Promise<unknown>
 }
 
 /** The newest visit to each test since the app started. */
@@ -52,8 +52,8 @@ export function visiting(test: Test, server: ServerAnswers, stay: Stay, save: ()
     server.addPossible(last.known)
   }
 
-  async function take(late: SubmitData, left: Texts) {
-    showChanges(test, () => takeLate(submitData, late, left))
+  async function take(late: SubmitData, before: Texts) {
+    showChanges(test, () => takeLate(submitData, late, before))
     keep()
     await save()
   }
