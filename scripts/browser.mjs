@@ -20,3 +20,14 @@ export function installBrowser() {
   if (!findBrowser()) run('npx', 'playwright-core', 'install', 'chromium')
   return Boolean(findBrowser())
 }
+
+export async function browserVersion() {
+  try {
+    const browser = await chromium.launch({ executablePath: findBrowser() })
+    const version = browser.version()
+    await browser.close()
+    return version
+  } catch (error) {
+    return `does not start: ${error.message.split('\n')[0]}`
+  }
+}

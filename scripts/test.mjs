@@ -3,6 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { installPackages, run } from './packages.mjs'
 
+/** The newest versions that all checks have passed with. */
+const NEWEST = { 'Node.js': 26, Chromium: 156 }
+
 const total = { passed: 0, failed: 0 }
 
 function finish(status) {
@@ -10,11 +13,26 @@ function finish(status) {
   process.exit(status)
 }
 
-function step(title, action) {
+/** Both come out anew every month, and a new one may fail where nothing of ours has changed. */
+async function tellVersions() {
+  const { browserVersion } = await import('./browser.mjs')
+  const versions = { 'Node.js': process.versions.node, Chromium: await browserVersion() }
+  console.log()
+  for (const [name, version] of Object.entries(versions)) {
+    const isNewer = Number.parseFloat(version) >= NEWEST[name] + 1
+    const remark = isNewer
+      ? `: newer than ${NEWEST[name]}, the last one that all checks have passed with`
+      : ''
+    console.log(`${name} ${version}${remark}`)
+  }
+}
+
+async function step(title, action) {
   console.log(`\n━━ ${title} ${'━'.repeat(60 - title.length)}`)
   const status = action()
   if (!status) return
   console.log(`\n${title}: failed`)
+  await tellVersions()
   finish(status)
 }
 
@@ -51,12 +69,12 @@ function vitest(...parameters) {
 }
 
 installPackages()
-step('Format and lint', () => run('npx', 'biome', 'check', '--error-on-warnings', '.'))
-step('Types', () => run('npx', 'vue-tsc', '--noEmit'))
-step('Old web views', () => run('node', 'scripts/oldWebViews.mjs'))
-step('Unit tests', () => vitest())
-step('Build', () => run('npx', 'vite', 'build', '--logLevel', 'warn'))
+await step('Format and lint', () => run('npx', 'biome', 'check', '--error-on-warnings', '.'))
+await step('Types', () => run('npx', 'vue-tsc', '--noEmit'))
+await step('Old web views', () => run('node', 'scripts/oldWebViews.mjs'))
+await step('Unit tests', () => vitest())
+await step('Build', () => run('npx', 'vite', 'build', '--logLevel', 'warn'))
 
 const { installBrowser } = await import('./browser.mjs')
-step('Flows in Chromium', () => (installBrowser() ? vitest('--config', 'flows/vitest.config.ts') : 1))
+await step('Flows in Chromium', () => (installBrowser() ? vitest('--config', 'flows/vitest.config.ts') : 1))
 finish(0)
