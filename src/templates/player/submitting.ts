@@ -101,7 +101,7 @@ export function useSubmitting() {
   async function saveAllSubmit() {
     if (item.homeworkType === 'OCR') return goToPhotos()
     try {
-      await saves.saveSubmitData(0, 'submit')
+      await saves.handIn()
     } catch (failure) {
       if (failure instanceof UploadFailed) return alertSaveFailure(failure)
       return tellFailure(failure, '服务器提交数据失败/(ㄒoㄒ)/~~;', serviceDetails(failure as Failure))
