@@ -48,6 +48,7 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     await pass(100)
     if (!app.isOpen) {
       app.openTest(player, { ...item })
+      judge.opened(device.index)
       if (isPractice) judge.begin()
       for (let second = 0; second < 45 && app.isOpen && !app.test; second++) {
         await pass(SECOND)
