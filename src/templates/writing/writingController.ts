@@ -77,15 +77,12 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       if (events.underWay) return
       if (events.successImgs.length >= MOST_PHOTOS) return showAlert('提示', '图片大于3张')
       takesPhoto.value = true
-      try {
-        const path = await camera.take()
-        if (!path) return
-        const address = await files.displayUrl(path)
-        photographs.set(record, { path, address, resourceId: uuid(), isFailed: false, forget: () => {} })
-        await events.upload()
-      } finally {
-        takesPhoto.value = false
-      }
+      const path = await camera.take()
+      takesPhoto.value = false
+      if (!path) return
+      const address = await files.displayUrl(path)
+      photographs.set(record, { path, address, resourceId: uuid(), isFailed: false, forget: () => {} })
+      await events.upload()
     },
 
     /** Sends the photograph that is still missing, for the first time or once more. */
