@@ -1,4 +1,5 @@
 import type { User } from './appState'
+import { broadcast } from './broadcast'
 import { keep } from './storedRecord'
 
 /** The prefix of new storage keys whose data belongs to one pupil. */
@@ -32,6 +33,7 @@ const isOwn = (key: string) => key.startsWith(OWN) || OWN_KEYS.has(key) || LEVEL
 /** The next pupil must not find what this one has chosen, searched, seen or left half done. */
 export function forgetOwnKeys() {
   for (const key of Object.keys(localStorage).filter(isOwn)) localStorage.removeItem(key)
+  broadcast('signedOut')
 }
 
 /** Forgets the data of a former pupil who has not signed out. An answer without a pupil changes nothing. */
