@@ -7,7 +7,7 @@ import { startCorrection } from './correction'
 import type { LaunchItem } from './launchItem'
 import { photoPage } from './photoPage'
 import { playerPage, tellNoPlayer } from './playerPage'
-import { isCorrectionDue, readTask, releaseText, type TaskItem } from './taskRecords'
+import { isCorrectionDue, readTaskItem, releaseText, type TaskItem } from './taskRecords'
 
 /** Stands in place of a page path: `startCorrection` finds the first page. */
 export const CORRECTION = 'correction'
@@ -110,9 +110,12 @@ export async function openHomework(task: TaskItem, source: Source, from = global
 }
 
 /** Opens a homework of which only the ids are known, as it stands now; its teacher may have deleted it. */
-export async function openNamedHomework(ids: Parameters<typeof readTask>[0], source: Source, from?: Page) {
-  const rows = await readTask(ids)
-  const task = rows?.[0]?.items?.[0]
+export async function openNamedHomework(
+  ids: Parameters<typeof readTaskItem>[0],
+  source: Source,
+  from?: Page,
+) {
+  const task = await readTaskItem(ids)
   if (task) await openHomework(task, source, from)
   else await globalNavigator.pushPage('pages/messageCenter/homeWorkError', { from })
 }

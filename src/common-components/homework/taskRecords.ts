@@ -90,7 +90,7 @@ export const getTaskItemService = {
     ),
 
   getSpecificExercises: (param: { suitId: unknown; userId: unknown }, options?: RequestOptions) =>
-    http.get(urlOf('selfStudyBasePath', '/sec/getSpecificExercises', param), options),
+    http.get<{ statusId?: number }>(urlOf('selfStudyBasePath', '/sec/getSpecificExercises', param), options),
 }
 
 /** Long ids lose digits as numbers: `assessmentIdString` replaces `assessmentId`, and so for each such pair. */
@@ -115,6 +115,10 @@ export async function readTask(
   const { data } = await getTaskItemService.getTaskItem(assessmentId, sessionId, options)
   return data && takeTextTwins(data)
 }
+
+/** The same without the day that it stands under in the lists. */
+export const readTaskItem = async (...all: Parameters<typeof readTask>) =>
+  (await readTask(...all))?.[0]?.items?.[0]
 
 export const isCorrectionDue = ({ requiredEmend, emendStatus = '' }: TaskItem) =>
   requiredEmend === true && ['STATUS_TO_BE', 'STATUS_ONLY_ERROR'].includes(emendStatus)

@@ -11,7 +11,8 @@ import { pupilId } from './saves/savedRecord'
 const PAUSES = [3000, 10_000, 60_000, 300_000]
 const isQuiet = true
 
-async function readPaper({ suitId }: LaunchItem) {
+/** The record of a self-study paper, as its list would hold it now. */
+export async function readPaper({ suitId }: LaunchItem) {
   const paper = { suitId, userId: root.user?.ubuserId }
   return (await getTaskItemService.getSpecificExercises(paper, { isQuiet })).data
 }

@@ -2,7 +2,7 @@ import { markRaw, reactive } from 'vue'
 import { type GuideStep, showGuides } from '@/common-components/guides/guides'
 import type { LaunchItem, Position } from '@/common-components/homework/launchItem'
 import { openPlayer } from '@/common-components/homework/playerPage'
-import { isWithheld, readTask } from '@/common-components/homework/taskRecords'
+import { isWithheld, readTaskItem } from '@/common-components/homework/taskRecords'
 import { useAfterBreak } from '@/core/afterBreak'
 import { broadcast } from '@/core/broadcast'
 import { oneAtATime } from '@/core/doubleTap'
@@ -110,7 +110,7 @@ export function taskReportController() {
   /** Withheld answers may have been published overnight. */
   async function lookAgain() {
     if (!events.isWithheld) return
-    const task = (await readTask(item))?.[0]?.items?.[0]
+    const task = await readTaskItem(item)
     if (!task || isWithheld(task)) return
     await page.replaceBy(page.page.path, { data: { ...item, releaseAnswerAtFinish: '' }, animation: 'none' })
   }
