@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { broadcast } from '@/core/broadcast'
 import type { RequestOptions } from '@/core/http'
-import { saveChain } from './saveChain'
+import { OTHER_PUPIL, saveChain } from './saveChain'
 
 let lastRecord = 0
 
@@ -11,13 +11,18 @@ function chainOf(record = `record ${++lastRecord}`) {
     wishes: string[]
     options: RequestOptions
     arrive(): void
-    fail(status: number): void
+    fail(failure: object): void
   }[] = []
   const { save, settled } = saveChain<string>(
     record,
     (wishes, options) =>
       new Promise<void>((arrive, reject) => {
-        requests.push({ wishes, options, arrive, fail: status => reject({ status }) })
+        requests.push({
+          wishes,
+          options,
+          arrive,
+          fail: reject,
+        })
       }),
   )
   const request = async (number: number) => {
@@ -46,7 +51,7 @@ test('saves go one at a time, and all that wait go together', async () => {
   const two = await request(2)
   expect(two.wishes).toEqual(['check'])
   const late = save('submit')
-  two.fail(500)
+  two.fail({ status: 500 })
   for (const refused of [check, plain]) await expect(refused).rejects.toEqual({ status: 500 })
 
   const idle = vi.fn()
@@ -108,27 +113,34 @@ test('what did not arrive is sent again after a while', async () => {
     expect(requests).toHaveLength(count)
   }
   await tries(1, 1)
-  requests[0].fail(503)
+  requests[0].fail({ status: 503 })
   await tries(1, 10)
   await tries(2, 15)
-  requests[1].fail(409)
+  requests[1].fail({ status: 409 })
   await tries(2, 60)
   vi.useRealTimers()
 })
 
-test('a network that returns brings what it has lost', async () => {
+test.each<[string, object, () => unknown]>([
+  [
+    'a network that returns brings what it has lost',
+    { status: -1 },
+    () => dispatchEvent(new Event('online')),
+  ],
+  ['answers that had to wait for their pupil go on', OTHER_PUPIL, () => broadcast('signedIn')],
+])('%s', async (_, failure, comeBack) => {
   const { save, request } = chainOf()
   const lost = save()
-  ;(await request(1)).fail(-1)
+  ;(await request(1)).fail(failure)
   await expect(lost).rejects.toBeDefined()
-  window.dispatchEvent(new Event('online'))
+  comeBack()
   ;(await request(2)).arrive()
 })
 
 test('whoever signs out waits until the lost answers were sent once more', async () => {
   const { save, request } = chainOf()
   const lost = save()
-  ;(await request(1)).fail(-1)
+  ;(await request(1)).fail({ status: -1 })
   await expect(lost).rejects.toBeDefined()
 
   const lastWork: Promise<unknown>[] = []
