@@ -1,3 +1,4 @@
+import { answeredBy } from '../../src/common-components/questions/kinds'
 import type {
   LaunchData,
   Question,
@@ -8,12 +9,10 @@ import type {
 import { contentOf } from './builders'
 import { restoreSpoken, restoreSpokenGroup } from './speaking'
 
-const TYPED = [3, 4, 7, 13, 16, 17, 22]
-
 /** How the answer to a question is stored: chosen options, typed texts, or the letter of a word in the box. */
-function answerForm({ Article, GroupType }: QuestionGroup, { QuestionTypeId }: Question) {
+function answerForm({ Article, GroupType }: QuestionGroup, question: Question) {
   if (Article?.ArticleType === 'D' || Article?.ArticleType === 'E') return 'letter'
-  if (TYPED.includes(QuestionTypeId)) return 'typed'
+  if (answeredBy(question) !== 'options') return 'typed'
   return GroupType === 16 ? 'place' : 'chosen'
 }
 

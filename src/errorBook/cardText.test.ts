@@ -29,6 +29,7 @@ test.each<[string, object | null, string]>([
   ['one right answer', question(1), 'He __ it.A. hasB. have'],
   ['several right answers', question(2), 'He __ it.A. hasB. have'],
   ['typed answers', question(3), 'He __ it.'],
+  ['blanks of a type that the app does not know', question(99), 'He __ it.'],
   [
     'a reading text keeps the markers of its questions',
     article({ ArticleType: 'A' }),

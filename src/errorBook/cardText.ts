@@ -8,13 +8,13 @@ import {
   withoutStyles,
   wordBankOf,
 } from '@/common-components/questions/blankMarkup'
+import { answeredBy } from '@/common-components/questions/kinds'
 import { fillGroup } from '@/common-components/questions/leftOut'
 import {
   type Article,
   GroupType,
   type Question,
   type QuestionGroup,
-  QuestionType,
 } from '@/common-components/questions/records'
 
 /** Characters of an article: no card has room for more. */
@@ -28,14 +28,11 @@ function shortened(html: string) {
 
 const block = (html: string) => `<div>${html}</div>`
 
-const { vocabularySingleOption, vocabularyMultiOption } = QuestionType
-const HAS_CHOICES: number[] = [vocabularySingleOption, vocabularyMultiOption]
-
 /** The text of a question with gaps for its blanks, and its options. */
-function questionText({ QuestionText, QuestionTypeId, Options }: Question) {
-  const choices = HAS_CHOICES.includes(QuestionTypeId) ? Options : []
+function questionText(question: Question) {
+  const choices = answeredBy(question) === 'options' ? question.Options : []
   return [
-    fillPlaces(prepareStem(withoutStyles(QuestionText)), () => '&emsp;&emsp;'),
+    fillPlaces(prepareStem(withoutStyles(question.QuestionText)), () => '&emsp;&emsp;'),
     ...choices.map(({ OptionText: [text] }, index) => `${letterOf(index)}. ${withoutStyles(text)}`),
   ]
 }

@@ -29,13 +29,18 @@ export const QuestionType = {
   vocabularyMultiOption: 2,
   vocabularyBlank: 3,
   sentenceChange: 4,
+  readingOption: 5,
+  clozeOption: 6,
   firstLetterBlank: 7,
+  wordOption: 8,
+  sentenceOption: 9,
   simpleListeningBlank: 13,
   simpleListeningSingleOption: 14,
   complexListeningSingleOption: 15,
   complexListeningBlank: 16,
   gapBlank: 17,
   wordBankBlank: 22,
+  synonymOption: 23,
 } as const
 
 export interface Option {
