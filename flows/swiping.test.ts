@@ -68,7 +68,8 @@ test('what is wider than the screen follows the finger first, and only the next 
   await swipe(page, NEXT, groupOf(page).locator('table'))
   await stands('2/30')
   const formula = groupOf(page).locator('.katex-display')
-  await swipe(page, NEXT, formula)
+  // As far as it goes: while it glides on, a tap would only stop it.
+  await swipe(page, { x: -330 }, formula)
   await expect.poll(() => wayOf(formula)).toBeGreaterThan(50)
 
   await jumpTo(page, 6)
