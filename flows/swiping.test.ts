@@ -83,6 +83,7 @@ test('what is wider than the screen follows the finger first, and only the next 
     await swipe(page, { x }, table)
     await expect.poll(() => wayOf(table)).toBe(way)
   }
+  expect((await table.getByText('Time').boundingBox())?.x).toBeGreaterThan(0)
   await stands('6-10/30')
   await swipe(page, NEXT, table)
   await stands('11-30/30')
