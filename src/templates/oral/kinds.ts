@@ -141,7 +141,6 @@ export const KINDS: Map<number, Kind> = new Map<number, Kind>([
       listens: 'eachTime',
       standsAlone: true,
       readyTime: seconds => seconds ?? 0,
-      recordTime: 1,
     },
   ],
   [GroupType.oralPictures, { ...group, sharesSound: true, looksFirst: true }],
