@@ -35,7 +35,7 @@ const MENU = [
 export function awardCenterController() {
   const page = usePage()
   const newest = page.latest()
-  const list = usePagedList<Prize>(load, 10)
+  const list = usePagedList<Prize>(load, ({ id }) => id, 10)
 
   const events = reactive({
     list,

@@ -10,11 +10,15 @@ import { forgetUnanswered } from './unansweredExchanges'
 export function converRecordListController() {
   const page = usePage()
   const newest = page.latest()
-  const list = usePagedList<ExchangeRecord>(async (pageNo, pageSize) => {
-    const { data } = await newest(awardService.getChangeHistory({ pageNo, pageSize }))
-    if (pageNo === 1 && page.isTop.value) forgetUnanswered()
-    return data.rows
-  }, 15)
+  const list = usePagedList<ExchangeRecord>(
+    async (pageNo, pageSize) => {
+      const { data } = await newest(awardService.getChangeHistory({ pageNo, pageSize }))
+      if (pageNo === 1 && page.isTop.value) forgetUnanswered()
+      return data.rows
+    },
+    null,
+    15,
+  )
 
   // A new exchange has to show at once, or the pupil might pay a second time.
   page.on('update_wish_list', list.refresh)

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { useShrinkingList } from '@/common-components/lists/shrinkingList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { broadcast } from '@/core/broadcast'
 import { ignoresTaps } from '@/core/doubleTap'
 import { usePage } from '@/core/page'
@@ -9,11 +9,8 @@ import { awardService, type Prize } from './services'
 /** The prizes that the pupil is saving for. */
 export function myWishListController() {
   const page = usePage()
-  const { list, remove } = useShrinkingList<Prize>(
-    async (pageNo, pageSize) => {
-      const rows = prizesOf(await awardService.wishlist({ pageNo, pageSize }))
-      return { rows, hasNext: rows.length === pageSize }
-    },
+  const list = usePagedList<Prize>(
+    async (pageNo, pageSize) => prizesOf(await awardService.wishlist({ pageNo, pageSize })),
     ({ id }) => id,
     10,
   )
@@ -23,7 +20,7 @@ export function myWishListController() {
   page.on('update_award', ({ awardId, awardInWishList }) => {
     const prize = list.rows.find(({ id }) => id === awardId)
     if (awardInWishList && !prize) list.renew()
-    if (!awardInWishList && prize?.inWishList) remove(prize, async () => true)
+    if (!awardInWishList && prize?.inWishList) list.remove(prize, async () => true)
   })
   page.untilGone(() => broadcast('update_wish'))
 
@@ -31,7 +28,7 @@ export function myWishListController() {
     list,
 
     removeWish: (prize: Prize) =>
-      remove(prize, async () => {
+      list.remove(prize, async () => {
         const hasLeft = prize.inWishList && (await changeWish(prize))
         // The next card moves into this place, where a double tap would hit it.
         if (hasLeft) ignoresTaps.value = true

@@ -1,6 +1,6 @@
 import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
-import { rowsBehind } from './lists/shrinkingList'
+import { rowsBehind } from './lists/rowsBehind'
 
 const BASE = '/api/emendbook/v1/sec'
 
@@ -64,20 +64,20 @@ export const errorBookService = {
 export const countGone = ({ isFavoured }: ErrorBookParams, rows: { favoured: boolean }[]) =>
   isFavoured ? rows.filter(({ favoured }) => !favoured).length : 0
 
-/** At least so many rows after the known ones. `total` includes those that the server no longer counts. */
+/** The rows after the known ones. `total` includes those that the server no longer counts. */
 export async function moreWrongQuestions<Group>(
   params: ErrorBookParams,
   known: ErrorBookRow<Group>[],
   pageSize: number,
-  least?: number,
 ) {
   const gone = countGone(params, known)
   let total = 0
   async function load(page: number) {
     const { data } = await errorBookService.requestErrorBookList<Group>(params, page, pageSize)
     total = (data.total ?? 0) + gone
-    return { rows: data.rows, hasNext: data.rows.length > 0 && page * pageSize < data.total }
+    return data
   }
-  const answer = await rowsBehind(known, known.length - gone, ({ id }) => id, load, pageSize, least)
-  return { ...answer, total }
+  const source = { load, pageSize, idOf: ({ id }: ErrorBookRow<Group>) => id, mayHaveMoved: () => gone > 0 }
+  const { rows, hasNext } = await rowsBehind(source, known, Math.floor(known.length / pageSize) + 1)
+  return { rows, hasNext, total }
 }

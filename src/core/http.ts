@@ -128,8 +128,21 @@ export function followRules(rules: Send) {
   send = rules
 }
 
-const call = <T>(method: string, url: string, options?: RequestOptions, data?: unknown) =>
-  send({ ...options, method, url, data }) as Promise<Answer<T>>
+/**
+ * Grows whenever a request that may change something on a server begins or ends. Who sees another number than before can't
+ * rely on what was loaded before.
+ */
+export let writes = 0
+
+async function call<T>(method: string, url: string, options?: RequestOptions, data?: unknown) {
+  const step = method === 'GET' ? 0 : 1
+  writes += step
+  try {
+    return (await send({ ...options, method, url, data })) as Answer<T>
+  } finally {
+    writes += step
+  }
+}
 
 /** The one way to the platform's servers. */
 export const http = {

@@ -4,11 +4,11 @@ import {
   type ErrorBookParams,
   type ErrorBookRow,
   errorBookService,
-  moreWrongQuestions,
 } from '@/common-components/errorBookService'
 import { flip } from '@/common-components/flip'
 import { showGuides } from '@/common-components/guides/guides'
 import { usePagedList } from '@/common-components/lists/pagedList'
+import type { ListPage } from '@/common-components/lists/rowsBehind'
 import type { QuestionGroup } from '@/common-components/questions/records'
 import { oneAtATime } from '@/core/doubleTap'
 import { globalNavigator } from '@/core/navigator'
@@ -31,10 +31,8 @@ const ORDERS: { title: string; orderBy: ErrorBookParams['orderBy'] }[] = [
 export function mainErrorBookController() {
   const page = usePage<{ subjectId: number }>()
   const { subjectId } = page.data
+  const list = usePagedList<WrongQuestion>(ask, ({ id }) => id, PAGE_SIZE)
   const newest = page.latest()
-  let hasNext = true
-
-  const list = usePagedList<WrongQuestion>(ask, PAGE_SIZE, () => hasNext)
   const filter = useListFilter(subjectId)
 
   const events = reactive({
@@ -95,12 +93,14 @@ export function mainErrorBookController() {
     },
   })
 
-  async function ask(wanted: number, pageSize: number, least: number): Promise<WrongQuestion[]> {
-    const known = wanted === 1 ? [] : list.rows
-    const answer = await newest(moreWrongQuestions<QuestionGroup>(events.params, known, pageSize, least))
-    events.total = answer.total
-    hasNext = answer.hasNext
-    return answer.rows.map(row => shallowReactive(row))
+  async function ask(number: number, pageSize: number): Promise<ListPage<WrongQuestion>> {
+    const { params } = events
+    const { data } = await newest(
+      errorBookService.requestErrorBookList<QuestionGroup>(params, number, pageSize),
+    )
+    const known = list.page === 1 ? [] : list.rows
+    events.total = (data.total ?? 0) + countGone(params, known)
+    return { ...data, rows: data.rows.map(row => shallowReactive(row)) }
   }
 
   function renew(changes: Partial<ErrorBookParams>) {

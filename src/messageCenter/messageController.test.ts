@@ -52,13 +52,16 @@ test('no message is left out or shown twice, whatever is deleted on the way', as
   const { list } = events
   const numbers = () => list.rows.map(({ _id }) => Number(_id.split('-')[1]))
   await events.deleteMessage(list.rows[2])
-  // Both at a time: the second page is read before or after the deletions, never between.
+  // The second page may be read between the deletions.
   await Promise.all([list.nextPage(), ...list.rows.slice(0, 3).map(events.deleteMessage)])
+  // This one is deleted, but stays in the list since the answer gets lost.
+  const [lost] = list.rows
+  platform.fail(lost._id, 0, { taken: true })
+  await events.deleteMessage(lost)
   await events.deleteMessage(list.rows[5])
   while (!list.finished) await list.nextPage()
   const all = Array.from({ length: 45 }, (_, index) => index + 1)
   expect(numbers()).toEqual(all.filter(number => ![1, 2, 3, 4, 10].includes(number)))
-  expect(platform.sent('/sec/records').at(-1)?.query.pageNo).toBe('3')
 })
 
 test('a message that the server keeps stays; after the last one the list begins anew', async () => {

@@ -1,7 +1,7 @@
 import { reactive } from 'vue'
 import { openNamedHomework } from '@/common-components/homework/router'
 import { withTextTwins } from '@/common-components/homework/taskRecords'
-import { useShrinkingList } from '@/common-components/lists/shrinkingList'
+import { usePagedList } from '@/common-components/lists/pagedList'
 import { broadcast } from '@/core/broadcast'
 import { type Failure, reasonOf } from '@/core/http'
 import { globalNavigator, type Page } from '@/core/navigator'
@@ -27,7 +27,7 @@ const showInFull = ({ _id }: Message) =>
 /** The messages of the pupil, the newest first. */
 export function messageController() {
   const page = usePage()
-  const { list, remove } = useShrinkingList<Message>(
+  const list = usePagedList<Message>(
     async (currentPage, pageSize) => {
       const { data } = await messageService.messageList({ currentPage, pageSize })
       const { data: rows, paging } = data || {}
@@ -89,7 +89,7 @@ export function messageController() {
       events.messageId = ''
     },
 
-    deleteMessage: (message: Message) => remove(message, () => isDeleted(message)),
+    deleteMessage: (message: Message) => list.remove(message, () => isDeleted(message)),
   })
   return events
 }

@@ -30,7 +30,7 @@ export function microVideoController() {
   const [newestRecommendations, newestKnowledge] = [page.latest(), page.latest()]
   /** By id, since a video may be both recommended and in the list: there it shares one heart and one count. */
   const known = new Map<number, VideoRow>()
-  const list = usePagedList(loadVideos)
+  const list = usePagedList(loadVideos, ({ microVideoId }) => microVideoId)
 
   const events = reactive({
     subject: chosenSubjects().microVideo ?? FIRST_SUBJECT,

@@ -16,6 +16,7 @@ export function zoneAchievementController() {
         const { data } = await userInformationService.achievement({ type, pageNo, pageSize })
         return { ...data, rows: data.rows.map(withProgress) }
       },
+      null,
       PAGE_SIZE[device.isIPad ? 'tablet' : 'phone'],
     )
 

@@ -21,8 +21,12 @@ export function useLog<Row>(
   ask: (page: { pageNo: number; pageSize: number }) => Promise<Answer<CountedPage<Row>>>,
   line: (row: Row) => LogLine,
 ) {
-  return usePagedList<LogLine>(async (pageNo, pageSize) => {
-    const { data } = await ask({ pageNo, pageSize })
-    return { ...data, rows: data.rows.map(line) }
-  }, PAGE_SIZE)
+  return usePagedList<LogLine>(
+    async (pageNo, pageSize) => {
+      const { data } = await ask({ pageNo, pageSize })
+      return { ...data, rows: data.rows.map(line) }
+    },
+    null,
+    PAGE_SIZE,
+  )
 }

@@ -45,10 +45,11 @@ export function subjectPreviewController() {
   let subjectId = subjectIds[0]
   /** Index of the subject that is marked in the drawer; applied when it is confirmed. */
   const marked = ref(0)
-  const list = usePagedList<Preview>(async (page, pageSize) => {
-    const { data } = await subjectPreviewService.previews({ subjectId, page, pageSize })
-    return data.rows
-  }, 10)
+  const list = usePagedList<Preview>(
+    async (page, pageSize) => (await subjectPreviewService.previews({ subjectId, page, pageSize })).data.rows,
+    null,
+    10,
+  )
 
   const events = reactive({
     list,

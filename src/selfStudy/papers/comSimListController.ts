@@ -20,10 +20,14 @@ export function comSimListController() {
   const filters = usePaperFilters()
   let query = filters.marked()
 
-  const list = usePagedList<PaperRow>(async (number, pageSize) => {
-    if (number === 1) getExerProgress()
-    return (await comSimListService.getcomSimLists(query, number, pageSize)).data.rows
-  }, PAGE_SIZE)
+  const list = usePagedList<PaperRow>(
+    async (number, pageSize) => {
+      if (number === 1) getExerProgress()
+      return (await comSimListService.getcomSimLists(query, number, pageSize)).data.rows
+    },
+    ({ suitId }) => suitId,
+    PAGE_SIZE,
+  )
 
   async function getExerProgress() {
     try {

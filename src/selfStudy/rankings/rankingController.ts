@@ -32,7 +32,7 @@ export function rankingController() {
   const list = usePagedList(async (number, size) => {
     if (number === 1) loadOwnRow()
     return number > LAST_PAGE ? [] : (await board.rows(number, size)).data
-  })
+  }, null)
 
   async function selfStudyShare(target: Target) {
     try {
