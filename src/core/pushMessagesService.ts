@@ -29,6 +29,6 @@ export const pushMessagesService = {
   unBindEquipment: (registrationID: string) =>
     http.delete(
       urlOf('messageCenterBasePath', `/sec/devices/unbinding/${encodeURIComponent(registrationID)}/student`),
-      { timeout },
+      { timeout, isQuiet: true },
     ),
 }

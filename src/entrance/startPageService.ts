@@ -17,6 +17,7 @@ export const startPageService = {
   getAdvMess: (param: { roleTypeId: string; clientType: string }) =>
     http.get<Advert | '' | null>(urlOf('messageCenterBasePath', '/anonymous/records/ad', param), {
       timeout: 5000,
+      isQuiet: true,
     }),
 
   /** The advert for the pupil who is signed in. */
