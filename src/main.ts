@@ -1,4 +1,5 @@
 import './core/oldWebViews'
+import './core/storageStandIn'
 import './core/tabKeys'
 import './styles/base.css'
 import './styles/dialog.css'
