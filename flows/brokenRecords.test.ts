@@ -52,6 +52,7 @@ test('a server that leaves out what is empty shuts nobody out', async () => {
   await home.getByText('词汇消消乐').waitFor()
   await home.getByRole('tab', { name: '我的' }).tap()
   await home.getByText('郭奕辰').first().waitFor()
+  for (const figure of ['0经验值', '0Tolvane币', '0成就']) await home.getByText(figure).waitFor()
 
   const page = await openHome({ storage })
   await screenOf(page, 'pages/home').getByRole('button', { name: '错题本' }).tap()

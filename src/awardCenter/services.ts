@@ -55,6 +55,8 @@ interface PrizeQuery {
 }
 
 const roleType = 'learner'
+/** A prize that nobody has exchanged, or of which none is left. */
+const leftOut = { exchangeCount: 0, remainingCount: 0 }
 
 /** The random number keeps caches from answering. */
 const address = (path: string, query: object, base: keyof ZarpConfig = 'awardExtendPath') =>
@@ -62,10 +64,12 @@ const address = (path: string, query: object, base: keyof ZarpConfig = 'awardExt
 
 export const awardService = {
   awardList: ({ orderType, upOrDown, pageNo, pageSize }: PrizeQuery) =>
-    http.page<Prize>(address('/sec/awardsList', { roleType, orderType, upOrDown, page: pageNo, pageSize })),
+    http.page<Prize>(address('/sec/awardsList', { roleType, orderType, upOrDown, page: pageNo, pageSize }), {
+      leftOut,
+    }),
 
   wishlist: ({ pageNo, pageSize }: Pick<PrizeQuery, 'pageNo' | 'pageSize'>) =>
-    http.page<Prize>(address('/sec/getUserWishLists', { page: pageNo, pageSize })),
+    http.page<Prize>(address('/sec/getUserWishLists', { page: pageNo, pageSize }), { leftOut }),
 
   addWishlists: (param: { prizeId: number }) => http.post(urlOf('awardExtendPath', '/sec/addWish'), param),
 
@@ -73,8 +77,9 @@ export const awardService = {
 
   /** The pupil's coins. */
   currentTolvanecoines: () =>
-    http.get<{ tolvaneCoins?: number }>(
+    http.get<{ tolvaneCoins: number } | null>(
       address('/sec/users/reward', { identity: 'student' }, 'appStudentExtendPath'),
+      { leftOut: { tolvaneCoins: 0 } },
     ),
 
   getChangeHistory: (param: Pick<PrizeQuery, 'pageNo' | 'pageSize'>) =>
@@ -82,7 +87,7 @@ export const awardService = {
 }
 
 export const awardDetailService = {
-  getAwardDetail: (id: number) => http.get<Prize>(address('/sec/awards', { roleType, id })),
+  getAwardDetail: (id: number) => http.get<Prize>(address('/sec/awards', { roleType, id }), { leftOut }),
 
   studentExchangeAward: (param: ExchangeRequest) =>
     http.post(

@@ -9,7 +9,6 @@ import {
 import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
-import { isEmpty } from '@/core/util'
 import { share } from './share'
 
 const GUIDE: GuideStep = { flag: 'classAchievement', target: 'share', text: '点这里，分享给同学' }
@@ -19,9 +18,9 @@ const figuresOf = (scores: ClassScores) => [
   ...(scores.bindAchievement
     ? [
         { label: '获得成就人数', value: scores.achievementCount },
-        { label: '获得成就率', value: `${scores.achievementPercent ?? 0}%` },
+        { label: '获得成就率', value: `${scores.achievementPercent}%` },
       ]
-    : [{ label: '班级完成率', value: `${scores.classCompletePercent ?? 0}%` }]),
+    : [{ label: '班级完成率', value: `${scores.classCompletePercent}%` }]),
 ]
 
 /** How the class did in one course of its workbook. */
@@ -57,7 +56,7 @@ export function classAchievementController() {
     events.failed = false
     try {
       const { data } = await newest(classWorkbookScoresService.getClassScores(page.data))
-      if (isEmpty(data)) throw new Error('The report is empty')
+      if (!data?.courseTitle) throw new Error('The report is empty')
       events.scores = data
       events.figures = figuresOf(data)
       if (page.isTop.value) showGuides(GUIDE)

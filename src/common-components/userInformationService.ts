@@ -102,7 +102,9 @@ export const userInformationService = {
 
   /** Type 1 is all of them, 2 those that the pupil doesn't have yet. */
   achievement: (param: PageAsked & { type: 1 | 2 }) =>
-    http.page<AchievementRow>(urlOf('awardExtendPath', '/sec/users/achievement', { ...param })),
+    http.page<AchievementRow>(urlOf('awardExtendPath', '/sec/users/achievement', { ...param }), {
+      leftOut: { experienceValue: 0, completedCount: 0, totalCount: 0, status: 0 },
+    }),
 
   gender: (param: { gender: 'male' | 'female' }) =>
     http.put(urlOf('appStudentExtendPath', '/sec/users/gender'), param),
@@ -111,7 +113,11 @@ export const userInformationService = {
   editBirthday: (param: { birth: number }) =>
     http.put(urlOf('appStudentExtendPath', '/sec/users/updataBirth', param), param),
 
-  getUserAwardInfo: () => http.get<RankData>(urlOf('appStudentExtendPath', '/sec/users/awardinfos')),
+  getUserAwardInfo: () =>
+    http.get<RankData>(urlOf('appStudentExtendPath', '/sec/users/awardinfos'), {
+      // Behind the last level there is no next one.
+      leftOut: { experienceLevel: 0, experienceValue: 0, nextExperienceValue: '--' },
+    }),
 
   /** Whether parents have bound their account to this pupil's. */
   getBoundWechat: (userId: number | string) =>

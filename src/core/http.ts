@@ -12,7 +12,7 @@ export interface Failure<T = unknown> {
   request: SentRequest
 }
 
-export interface RequestOptions {
+export interface RequestOptions<Data = unknown> {
   headers?: HeadersInit
   /** Milliseconds; then the request counts as unanswered. */
   timeout?: number
@@ -27,6 +27,8 @@ export interface RequestOptions {
   isQuiet?: boolean
   /** It carries answers that may be stale after a new sign-in: then it is not sent again, but fails with `OUTDATED`. */
   getsOld?: boolean
+  /** Some servers leave out whatever is 0 or empty. These values then take its place, in each record of a list, too. */
+  leftOut?: Partial<Data>
 }
 
 export interface SentRequest extends RequestOptions {
@@ -134,11 +136,25 @@ export function followRules(rules: Send) {
  */
 export let writes = 0
 
-async function call<T>(method: string, url: string, options?: RequestOptions, data?: unknown) {
+const isRecord = (data: unknown): data is Record<string, unknown> => typeof data === 'object' && data !== null
+
+/** Puts back what a server has left out of a record, of each record of a list, or of each row of a page. */
+export function fill<T>(data: T, leftOut: object): T {
+  const records = Array.isArray(data) ? data : isRecord(data) && Array.isArray(data.rows) ? data.rows : [data]
+  for (const record of records.filter(isRecord)) {
+    for (const [name, value] of Object.entries(leftOut)) record[name] ??= value
+  }
+  return data
+}
+
+async function call<T>(method: string, url: string, options: RequestOptions = {}, data?: unknown) {
+  const { leftOut = {}, ...request } = options
   const step = method === 'GET' ? 0 : 1
   writes += step
   try {
-    return (await send({ ...options, method, url, data })) as Answer<T>
+    const answer = (await send({ ...request, method, url, data })) as Answer<T>
+    fill(answer.data, leftOut)
+    return answer
   } finally {
     writes += step
   }
@@ -146,18 +162,20 @@ async function call<T>(method: string, url: string, options?: RequestOptions, da
 
 /** The one way to the platform's servers. */
 export const http = {
-  get: <T>(url: string, options?: RequestOptions) => call<T>('GET', url, options),
+  get: <T>(url: string, options?: RequestOptions<NoInfer<T>>) => call<T>('GET', url, options),
   /** For lists: a server may send nothing in place of an empty one. */
-  async list<Row>(url: string, options?: RequestOptions) {
+  async list<Row>(url: string, options?: RequestOptions<NoInfer<Row>>) {
     const answer = await call<Row[] | null>('GET', url, options)
     return { ...answer, data: answer.data || [] }
   },
   /** The same for a list with pages. */
-  async page<Row>(url: string, options?: RequestOptions) {
+  async page<Row>(url: string, options?: RequestOptions<NoInfer<Row>>) {
     const answer = await call<CountedPage<Row> | null>('GET', url, options)
     return { ...answer, data: { ...answer.data, rows: answer.data?.rows ?? [] } as CountedPage<Row> }
   },
   delete: <T>(url: string, options?: RequestOptions) => call<T>('DELETE', url, options),
-  post: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('POST', url, options, data),
-  put: <T>(url: string, data?: unknown, options?: RequestOptions) => call<T>('PUT', url, options, data),
+  post: <T>(url: string, data?: unknown, options?: RequestOptions<NoInfer<T>>) =>
+    call<T>('POST', url, options, data),
+  put: <T>(url: string, data?: unknown, options?: RequestOptions<NoInfer<T>>) =>
+    call<T>('PUT', url, options, data),
 }

@@ -10,11 +10,10 @@ import { reasonOf } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { usePage } from '@/core/page'
 import { skipsNote } from './practiceNote'
-import { getService, type HomeCounts } from './services'
+import { getService, type HomeCounts, NO_QUESTIONS } from './services'
 import { startPractice } from './startPractice'
 
 const PUPIL = 1
-const NOTHING: HomeCounts = { totalCount: 0, incorrectCount: 0, todayCorrectCount: 0 }
 
 /** The sheets that open before a practice starts. */
 type Sheet = 'all' | 'unit' | 'favourites' | 'reading'
@@ -94,7 +93,7 @@ export function errorBookNavigationController() {
     try {
       const { data } = await newestCounts(getService.getErrorHomepageCount(events.subjectId))
       if (!data) throw new Error('The counts are empty')
-      events.errCount = { ...NOTHING, ...data }
+      events.errCount = data
     } catch (failure) {
       console.debug('The counts stay as they are', reasonOf(failure))
       events.failed = !events.errCount
@@ -129,7 +128,7 @@ export function errorBookNavigationController() {
   }
 
   page.on('error_book_list_refresh', () => void load())
-  if (events.hasNoClass) events.errCount = NOTHING
+  if (events.hasNoClass) events.errCount = { ...NO_QUESTIONS }
   else {
     load()
     useAfterBreak(page, isNewDay => {

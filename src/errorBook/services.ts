@@ -30,6 +30,8 @@ export interface HomeCounts {
   todayCorrectCount: number
 }
 
+export const NO_QUESTIONS: HomeCounts = { totalCount: 0, incorrectCount: 0, todayCorrectCount: 0 }
+
 interface FavouredCounts {
   favouredTotal: number
   correctCount: number
@@ -45,9 +47,9 @@ interface ArticleCount {
 const address = (name: string, subjectId: number) => urlOf('qdPath', `${BASE}/${name}`, { subjectId })
 
 const countsOf =
-  <Counts>(name: string) =>
+  <Counts>(name: string, leftOut: Counts) =>
   (subjectId: number) =>
-    http.get<Counts>(address(name, subjectId))
+    http.get<Counts>(address(name, subjectId), { leftOut })
 
 const listOf =
   <Row>(name: string) =>
@@ -58,8 +60,12 @@ const listOf =
 export const getService = {
   getTextbooks: listOf<Textbook>('getErrorTextbook'),
   getKnowledge: listOf<KnowledgePoint>('getErrorUserKnowledge'),
-  getErrorHomepageCount: countsOf<HomeCounts>('getErrorHomepageCount'),
-  getFavouredCount: countsOf<FavouredCounts>('getFavouredCount'),
+  getErrorHomepageCount: countsOf('getErrorHomepageCount', NO_QUESTIONS),
+  getFavouredCount: countsOf<FavouredCounts>('getFavouredCount', {
+    favouredTotal: 0,
+    correctCount: 0,
+    incorrectCount: 0,
+  }),
   getArticleCount: listOf<ArticleCount>('getArticleCount'),
 
   getHomeworkUnit: (homeworkTextbookId: number) =>

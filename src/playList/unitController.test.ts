@@ -59,20 +59,28 @@ test.each<[string, Partial<Module>, string, Partial<UnitPage>?]>([
   ['used up', { ...finished, percentScore: 60, allowedAttempts: 2, attemptsLeft: 0 }, HISTORY],
   ['without a limit', { ...finished, percentScore: 60, allowedAttempts: -1, attemptsLeft: null }, HISTORY],
   ['without a score yet', { ...finished, percentScore: null, allowedAttempts: 2 }, ENGLISH],
-  ['for one attempt', { ...finished, percentScore: null, allowedAttempts: 1, attemptsLeft: 0 }, REPORT],
-])('a module %s opens its page', async (_, fields, path, pageData) => {
-  const { events, module } = await openUnit({ ...FROM_LIST, ...pageData })
-  await events.toGradeDetail({ ...module, ...fields })
-  const data = expect.objectContaining({
-    channel: 'playlist',
-    // The number would have lost its last digits.
-    assessmentId: expect.stringMatching(/^\d{19}$/),
-    sessionUserTrackingId: expect.stringMatching(/^\d{19}$/),
-    ...(path !== HISTORY && { attemptNo: path === REPORT ? 1 : (fields.completeAttempts ?? 0) + 1 }),
-  })
-  expect(globalNavigator.pushPage).toHaveBeenCalledOnce()
-  expect(vi.mocked(globalNavigator.pushPage).mock.calls[0]).toMatchObject([path, { data }])
-})
+  [
+    'for one attempt',
+    { ...finished, percentScore: null, allowedAttempts: 1, attemptsLeft: undefined },
+    REPORT,
+  ],
+])(
+  'a module %s opens its page, also when the server leaves out every 0',
+  async (_, fields, path, pageData) => {
+    platform.state.settings.leavesOut = true
+    const { events, module } = await openUnit({ ...FROM_LIST, ...pageData })
+    await events.toGradeDetail({ ...module, ...fields })
+    const data = expect.objectContaining({
+      channel: 'playlist',
+      // The number would have lost its last digits.
+      assessmentId: expect.stringMatching(/^\d{19}$/),
+      sessionUserTrackingId: expect.stringMatching(/^\d{19}$/),
+      ...(path !== HISTORY && { attemptNo: path === REPORT ? 1 : (fields.completeAttempts ?? 0) + 1 }),
+    })
+    expect(globalNavigator.pushPage).toHaveBeenCalledOnce()
+    expect(vi.mocked(globalNavigator.pushPage).mock.calls[0]).toMatchObject([path, { data }])
+  },
+)
 
 test('an old module says where it can be done, and the next tap works', async () => {
   const { events, module } = await openUnit()

@@ -171,6 +171,7 @@ export const selfStudyService = {
         ['textbookId', textbookId],
         ['includeTestTheme', includeTestTheme],
       ]),
+      { leftOut: { unLockedThemeCount: 0, totalThemeCount: 0, starCount: 0 } },
     ),
 
   getStageData: (textbookId: number, typeCode: TypeCode, cityId?: number) =>
@@ -180,6 +181,7 @@ export const selfStudyService = {
         ['typeCode', typeCode],
         ['cityId', cityId],
       ]),
+      { leftOut: { unlockedCount: 0, allLevelCount: 0 } },
     ),
 
   getTemplateData: (level: LevelKey) =>

@@ -32,7 +32,14 @@ export interface ClassScores {
 
 export const classWorkbookScoresService = {
   getClassScores: ({ courseId, sessionId }: ClassCourse) =>
-    http.get<ClassScores>(urlOf('qdPath', '/api/app-student/v2/classScore', { courseId, sessionId })),
+    http.get<ClassScores | null>(urlOf('qdPath', '/api/app-student/v2/classScore', { courseId, sessionId }), {
+      leftOut: {
+        completedCount: 0,
+        achievementCount: 0,
+        achievementPercent: 0,
+        classCompletePercent: 0,
+      },
+    }),
 
   /** Whether a course shows how the class did. */
   getCourseType: (courseId: Id) =>

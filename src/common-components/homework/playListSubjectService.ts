@@ -76,6 +76,7 @@ export const getPlayListSubjectService = {
   getCourses: ({ globalSessionId }: WorkbookChoice, curriculumId: number) =>
     http.list<Course>(
       urlOf('appStudentBasePath', '/sec/getCourses', { sessionId: globalSessionId, curriculumId }),
+      { leftOut: { completeCount: 0, totalCount: 0 } },
     ),
 
   /** The answer's "date" header is the server's time. */

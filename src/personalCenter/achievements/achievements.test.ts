@@ -15,7 +15,6 @@ test.each([
   [1, 200, 1, 1, 30],
   [1, 200, 0, 0, 30],
   [0, 0, 0, 0, 30],
-  [undefined, 10, undefined, 0, 30],
   [10, 10, 2, 100, 100],
 ])('%s of %i with status %s is %f%%', (completedCount, totalCount, status, percent, percentImage) => {
   const row = { completedCount, totalCount, status } as AchievementRow

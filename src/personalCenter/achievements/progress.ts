@@ -8,8 +8,7 @@ export interface Achievement extends AchievementRow {
 }
 
 export function withProgress(row: AchievementRow): Achievement {
-  // A server may leave out a 0.
-  const { completedCount = 0, totalCount, status = 0 } = row
+  const { completedCount, totalCount, status } = row
   const done = totalCount ? Math.floor((1000 * completedCount) / totalCount) / 10 : 0
   return {
     ...row,

@@ -12,5 +12,8 @@ export interface ExpAndCoins {
 }
 
 export const getExpAndCoinService = {
-  getExpAndCoin: () => http.get<ExpAndCoins>(urlOf('appStudentBasePath', '/sec/getTotalCoinsAndExp')),
+  getExpAndCoin: () =>
+    http.get<ExpAndCoins>(urlOf('appStudentBasePath', '/sec/getTotalCoinsAndExp'), {
+      leftOut: { totalExp: 0, totalCoins: 0, totalExpLevel: 0, achievement: 0 },
+    }),
 }

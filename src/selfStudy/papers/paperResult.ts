@@ -2,7 +2,7 @@ import { computed } from 'vue'
 import type { Position } from '@/common-components/homework/launchItem'
 import { useAnswer } from '@/common-components/useAnswer'
 import { oneAtATime } from '@/core/doubleTap'
-import type { Answer } from '@/core/http'
+import { type Answer, fill } from '@/core/http'
 import { globalNavigator } from '@/core/navigator'
 import { isEmpty } from '@/core/util'
 import { comSimListService } from './comSimListService'
@@ -20,7 +20,10 @@ export async function filled<Result>(answer: Promise<Answer<Result>>) {
 /** The result of a paper with the ways that lead on from it. */
 export function usePaperResult(item: PaperItem) {
   const { suitId, suitName, userId } = item
-  const answer = useAnswer(() => filled(comSimListService.resultService(suitId, userId)))
+  const answer = useAnswer(async () => {
+    const result = await filled(comSimListService.resultService(suitId, userId))
+    return fill(result, { score: 0, correctNum: 0 })
+  })
   /** Shows the question with its answer. */
   const turnTo = oneAtATime((position: Position) =>
     globalNavigator.pushPage(PLAYER, { data: { ...item, ...position, prePage: 'comSimReport' } }),

@@ -113,8 +113,8 @@ export const selfStudyReadingService = {
     ),
 
   /** `tabIndex` is the number of the step that was completed. */
-  saveReadingTemplateData: (tabIndex: 1 | 2 | 3, level: StepData, result: Result = {}) =>
-    http.post<SavedLevel>(address('/sec/saveLevelData'), {
+  saveReadingTemplateData(tabIndex: 1 | 2 | 3, level: StepData, result: Result = {}) {
+    const step = {
       articleCorrectPercent: 0,
       vocabularyTimeCost: 0,
       ...result,
@@ -123,5 +123,8 @@ export const selfStudyReadingService = {
       articleThemeId: level.articleThemeId,
       levelId: level.levelId,
       includeTestTheme: level.includeTestTheme,
-    }),
+    }
+    const leftOut = { lastStarCount: 0, starCount: 0, articleCorrectPercent: 0, vocabularyTimeCost: 0 }
+    return http.post<SavedLevel>(address('/sec/saveLevelData'), step, { leftOut })
+  },
 }

@@ -25,7 +25,7 @@ const trackingOf = ({ HomeworkAssessmentEmendUserTracking: record }: CorrectionT
 /** Later attempts hold only what was still wrong, but all of it counts. */
 function rightAnswers(report: EmendReport, record: Partial<EmendTracking>, isContinueEmend?: boolean) {
   if (isContinueEmend) return ''
-  const { sum, correctNum = 0, wrongNum = 0 } = report
+  const { sum, correctNum, wrongNum } = report
   const { emendQuestionCount: count = sum } = record
   return isContinueEmend === undefined ? `${count - wrongNum}/${count}` : `${correctNum}/${sum}`
 }

@@ -7,15 +7,16 @@ import type { PracticeRecord, ScoreRecord } from './scoreRecord'
 export interface EmendReport {
   Type: 'emend' | 'intensifyEmend'
   sum: number
-  /** Missing when it is 0, and so is `wrongNum`. */
-  correctNum?: number
-  wrongNum?: number
+  correctNum: number
+  wrongNum: number
   coin: number
   QuestionCategorys: {
     CategoryTitle: string
     QuestionGroups: { GroupType: number; Questions: { CorrectResponse: number }[] }[]
   }[]
 }
+
+const leftOut = { sum: 0, correctNum: 0, wrongNum: 0, coin: 0 }
 
 function scoreAddress(item: LaunchItem) {
   if (item.channel === 'errorBook') {
@@ -68,10 +69,13 @@ export const reportService = {
         ...ofHomework(item),
         attemptNo: item.attemptNo ?? item.HomeworkAssessmentEmendUserTracking?.attemptNo ?? 1,
       }),
+      { leftOut },
     ),
 
   getIntensifyEmendReportData: (item: LaunchItem) =>
-    http.get<EmendReport>(urlOf('emendBasePath', '/sec/homework/report/intensifyEmend', ofHomework(item))),
+    http.get<EmendReport>(urlOf('emendBasePath', '/sec/homework/report/intensifyEmend', ofHomework(item)), {
+      leftOut,
+    }),
 
   /** For parents: the record of their child's answers to a homework. */
   getWechatHome_takeReportData: (homeworkAssessmentId: number | string, sessionId: number) =>
