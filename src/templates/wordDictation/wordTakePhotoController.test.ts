@@ -63,10 +63,9 @@ test('all photographs arrive, and with them the test that the platform has', asy
   const [payload] = saved()
   expect(payload).toMatchObject({ homeworkType: 'OCR', IsAssessmentCompleted: true })
   expect(payload.imageResourceUUIDList).toHaveLength(3)
-  const words = payload.QuestionCategorys[0].QuestionGroups.map(
-    ({ Questions }) => Questions[0].questionNumber,
-  )
-  expect(words).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])
+  const words = payload.QuestionCategorys[0].QuestionGroups.map(({ Questions }) => Questions[0])
+  expect(words.map(({ questionNumber }) => questionNumber)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10])
+  expect(words.every(({ IsQuestionCorrect }) => IsQuestionCorrect === 1)).toBe(true)
   expect(events.notice).toBe('successful')
   await vi.waitFor(() => expect(globalNavigator.replace).toHaveBeenCalledOnce(), 2000)
   leave()
