@@ -111,7 +111,7 @@ const ENGLISH: Played[] = [
   ['typed words', words('libraries', 'big'), 'libraries , bigger', 'libraries , big'],
   ['changed sentence', words('What’s', 'day'), "What's/What’s , weather", "What's , day"],
   ['first-letter article', wordOfEach('eautiful', 'able'), 'beautiful', 'beautiful'],
-  ['gap-fill article', wordOfEach('road', 'off'), 'ways', 'road'],
+  ['gap-fill article', wordOfEach('road', 'off'), 'ways/methods', 'road'],
   ['article with a word bank', wordOfEach('borrow', 'days'), 'borrow', 'borrow'],
   ['reading', optionOfEach('BACDB'), 'B', 'B'],
   ['cloze', optionOfEach('BADCA'), 'B', 'A'],

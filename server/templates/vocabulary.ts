@@ -67,7 +67,7 @@ export const figures = [
   ),
   singleChoice(
     ask(
-      'Xiaoyu walks to the bus stop, takes the bus to the museum and writes in her diary: \\[\\text{my speed}=\\frac{\\text{way to the bus stop}+\\text{way by bus}+\\text{way to the door}}{\\text{time on foot}+\\text{time on the bus}}\\] What has she forgotten?',
+      'Xiaoyu walks to the bus stop, takes the bus to the museum and writes in her diary: \\[\\text{my average speed}=\\frac{\\text{distance on foot}+\\text{distance by bus}}{\\text{time on foot}+\\text{time on the bus}}\\] What has she forgotten?',
       [
         'The way home.',
         '*The time she waited for the bus.',
