@@ -10,7 +10,7 @@ const ADDRESSES = [
   '/api/zcommon/v1/static/resource',
   '/api/zcommon/v1/sec/resource',
 ]
-const TYPES = { mp3: 'audio/mpeg', wav: 'audio/wav', svg: 'image/svg+xml' }
+const TYPES = { mp3: 'audio/mpeg', svg: 'image/svg+xml' }
 
 /** Phonetic symbols with the recordings of their sounds. */
 export const PHONETICS = {
