@@ -182,7 +182,7 @@ test('a video whose player does not come leaves the questions open, and can be a
   const page = await openHome({ storage: PRACTISED })
   await page.route('**/hosted-video/**', route => route.abort())
   await page.reload()
-  await open(page, '视频听力：包饺子')
+  await open(page, '视频听力：海上小船')
   await groupOf(page).getByText('视频没有加载出来').waitFor()
   await option(groupOf(page), 'A').first().tap()
   await page.unroute('**/hosted-video/**')

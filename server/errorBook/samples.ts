@@ -2,7 +2,7 @@ import type { QuestionGroup } from '../../src/templates/player/records'
 import * as articles from '../templates/articles'
 import { ask, blanksInOrder, fill, singleChoice } from '../templates/builders'
 import * as chinese from '../templates/chinese'
-import { kiteFestival, makingDumplings } from '../templates/listening'
+import { boatTrip, whiteSails } from '../templates/listening'
 import { meaningOf, rightWordFor, spellingOf } from '../templates/longTest'
 import * as maths from '../templates/maths'
 import { figures, sentenceChanges, severalRight, unitChoices, wordForms } from '../templates/vocabulary'
@@ -62,10 +62,9 @@ export const TEXTBOOKS: SampleTextbook[] = [
         词义理解: words(meaningOf, 6, 9),
         同义替换: [articles.sameMeaning],
         句子衔接: [articles.learningToSwim],
-        视频听力: [kiteFestival],
+        视频听力: [whiteSails],
       },
       'Unit 4 美食': {
-        视频听力: [makingDumplings],
         名词辨析: [articles.sundayMarket],
         词汇拼写: words(spellingOf, 10, 12),
         数量计算: [unitChoices[3]],
@@ -81,6 +80,7 @@ export const TEXTBOOKS: SampleTextbook[] = [
         天气与看图: [unitChoices[4], unitChoices[1]],
         特殊疑问句: [sentenceChanges[0]],
         电话用语: [articles.phoneCall],
+        视频听力: [boatTrip],
       },
     },
   },

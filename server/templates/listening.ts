@@ -92,27 +92,28 @@ export const sportsDay = listeningArticle(
   'sports-day',
 )
 
-export const makingDumplings = video('clip-dumplings-subtitled', 'clip-dumplings', [
+/** What the stand-in for the video service shows, whichever film is asked for. */
+export const boatTrip = video('clip-boat-subtitled', 'clip-boat', [
   ask(
-    'What are the girl and her grandmother making?',
-    ['Noodles.', '*Dumplings.', 'Mooncakes.'],
-    '视频中祖孙俩在包饺子，dumplings 意为“饺子”。',
+    'What is crossing the bay?',
+    ['A bridge.', '*A boat.', 'A swimmer.'],
+    '视频中一只小船驶过海湾，boat 意为“小船”。',
     1,
   ),
   ask(
-    'What does the girl put in one of them?',
-    ['*A coin.', 'A nut.', 'A sweet.'],
-    '春节的饺子里包一枚硬币（coin），吃到的人一年都有好运。',
+    'What does the sun do while the boat is sailing?',
+    ['*It rises.', 'It sets.', 'It stays behind the hill.'],
+    '太阳从小山后面升起来，“升起”用 rise，“落下”用 set。',
     3,
   ),
 ])
 
 /** Some videos come without subtitles. */
-export const kiteFestival = video(null, 'clip-kites', [
+export const whiteSails = video(null, 'clip-sails', [
   ask(
-    'Where are the people flying kites?',
-    ['*On the beach.', 'In the park.', 'On the playground.'],
-    '背景里能看到大海和沙滩，beach 意为“海滩”。',
+    'What colour are the sails of the boat?',
+    ['*White.', 'Orange.', 'Yellow.'],
+    '船帆（sails）是白色的，橙色的是船身。',
     1,
   ),
 ])

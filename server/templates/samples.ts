@@ -68,8 +68,8 @@ export const HOMEWORK: SampleTest[] = [
     due: 4,
   },
   {
-    title: '视频听力：包饺子',
-    sections: { 视频听力: [listening.makingDumplings, listening.kiteFestival] },
+    title: '视频听力：海上小船',
+    sections: { 视频听力: [listening.boatTrip, listening.whiteSails] },
     due: 5,
     launch: { ShowSubTitle: true },
   },
@@ -108,7 +108,7 @@ export const HOMEWORK: SampleTest[] = [
   },
   {
     title: 'Unit 5 复习与订正',
-    sections: { 综合: [...mixed, listening.makingDumplings, listening.sportsDay] },
+    sections: { 综合: [...mixed, listening.boatTrip, listening.sportsDay] },
     due: 1,
     wrong: [1, 3, 8, 12, 15],
     emendTypeCode: 'ERROR_INTENSIFY_QUESTIONS',
@@ -134,7 +134,7 @@ export const HOMEWORK: SampleTest[] = [
       阅读: [articles.schoolGarden, articles.theLostUmbrella, articles.sundayMarket, articles.learningToSwim],
       配对: [articles.wordsOfTheTrip, articles.sameMeaning, articles.phoneCall],
       听力: [
-        listening.makingDumplings,
+        listening.boatTrip,
         listening.heardWords[0],
         listening.heardChoices[0],
         listening.newClassmate,

@@ -70,7 +70,7 @@ test.each([
   ],
   ['补全短文：Learning to Swim', { UserResponse: [], BlankAnswers: ['B'] }, 'B', { BlankAnswers: [''] }],
   ['词句配对练习', { UserResponse: [2] }, undefined, {}],
-  ['视频听力：包饺子', { UserResponse: [2] }, undefined, {}],
+  ['视频听力：海上小船', { UserResponse: [2] }, undefined, {}],
   ['听力：A New Classmate', { UserResponse: [2] }, undefined, {}],
 ])(
   '%s: a choice is written down, comes back with the page and can be taken back',
@@ -241,7 +241,7 @@ test('whoever only looks at the questions asks nothing of the server', async () 
 })
 
 test('the subtitle switch can be used again after a failed change', async () => {
-  const group = await openGroup('视频听力：包饺子')
+  const group = await openGroup('视频听力：海上小船')
   group.player.dealData.IsAssessmentCompleted = true
   window.polyvObject = () => ({ videoPlayer: () => ({ j2s_pauseVideo() {} }) })
   await group.comeBack()
