@@ -1,12 +1,16 @@
 import type { Pupil } from '../samplePupils'
 import { type Family, pageOf, type State } from '../state'
+import { HOMEWORK } from '../templates/samples'
+
+const finished = HOMEWORK.filter(({ wrong }) => wrong)
+const flawless = finished.filter(({ wrong }) => !wrong?.length)
 
 type Look = 'homework' | 'reading' | 'listening' | 'speaking' | 'medal' | 'days' | 'repair' | 'maths'
 
 /** What is counted, how far the sample pupils are, and the counts that earn an achievement. */
 const SERIES: [name: string, look: Look, text: string, count: number, marks: number[]][] = [
-  ['作业之星', 'homework', '完成{}次作业', 57, [1, 10, 30, 60, 100]],
-  ['满分高手', 'medal', '{}次作业得到满分', 12, [1, 5, 20, 50]],
+  ['作业之星', 'homework', '完成{}次作业', finished.length, [1, 10, 30, 60, 100]],
+  ['满分高手', 'medal', '{}次作业得到满分', flawless.length, [1, 5, 20, 50]],
   ['天天向上', 'days', '累计签到{}天', 41, [3, 7, 30, 100]],
   ['订正能手', 'repair', '完成{}次订正', 14, [1, 10, 30]],
   ['朗读明星', 'speaking', '{}次朗读得到优秀', 9, [1, 10, 50]],
@@ -16,7 +20,7 @@ const SERIES: [name: string, look: Look, text: string, count: number, marks: num
   ['小小作家', 'reading', '写{}篇作文', 2, [1, 5, 10]],
   ['错题克星', 'repair', '重做{}道错题', 1, [200, 500]],
   ['早起小鸟', 'days', '早上8点以前完成{}次作业', 0, [1, 10, 30]],
-  ['词汇大王', 'medal', '闯过{}关单词游戏', 0, [10, 50, 200]],
+  ['词汇大王', 'medal', '闯过{}关单词游戏', 2, [10, 50, 200]],
 ]
 const LEVELS = 'ⅠⅡⅢⅣⅤ'
 const DAY = 86_400
