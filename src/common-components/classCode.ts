@@ -46,7 +46,7 @@ export const JOIN_REFUSALS: Record<string, string> = {
 /** What to tell the pupil; a missing network has been told already. */
 export const problemOf = (failure: unknown) =>
   JOIN_REFUSALS[refusalCode(failure)] ??
-  ((failure as Failure).status === -1 ? undefined : '没有成功，请稍后再试')
+  ((failure as Failure).status === -1 ? undefined : '没能加入班级，请稍后再试')
 
 export const refusalCode = (failure: unknown) => (failure as Failure<{ code?: string }>).data?.code ?? ''
 

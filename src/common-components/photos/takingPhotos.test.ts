@@ -32,7 +32,7 @@ test.each([
   [
     'chooses what is no picture',
     'The source image could not be decoded',
-    ['没有得到图片，请再试一次或换一张'],
+    ['没有得到照片，请再试一次或换一张'],
   ],
 ])('a pupil who %s gets no picture', async (_, reason, alerts) => {
   vi.mocked(capture).mockRejectedValue(new Error(reason))

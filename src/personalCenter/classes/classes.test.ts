@@ -127,7 +127,7 @@ test('a chosen default class is stored also when the page has gone', async () =>
   platform.fail('/defaultGlobalSessionId', 500)
   await runPage(modifyClassController, { item: user.classList[0] }).events.setDefault()
   expect([root.user?.classDft?.globalSessionId, told.length]).toEqual([860177, 1])
-  expect(texts()).toEqual(['默认班级没有设置成功，请稍后再试'])
+  expect(texts()).toEqual(['默认班级没有保存，请再试一次'])
 })
 
 test('classmates that did not come are asked for again', async () => {

@@ -189,7 +189,7 @@ export function wordTakePhotoController() {
   page.onBackButton(async () => {
     if (!events.imgs.length || saving || events.notice === 'successful') return page.close()
     const goesOn = await ask({
-      text: '照片还没有上传，离开后需要重新拍照。',
+      text: '照片还没有上传，离开后需要重新拍照',
       no: '离开',
       yes: '继续上传',
     })
