@@ -39,7 +39,7 @@ test('a first login: a picture, a phone number, a password of their own, and in 
   expect(await readAlert(page)).toBe('手机号绑定成功')
 
   const change = screenOf(page, 'pages/personalCenter/reModifyPwd')
-  await change.getByPlaceholder('请输新密码').fill('abcdefg1')
+  await change.getByPlaceholder('请输入新密码').fill('abcdefg1')
   await change.getByPlaceholder('请确认新密码').fill('abcdefg1')
   await change.getByRole('button', { name: '确认修改' }).tap()
   await page.getByRole('button', { name: '知道啦!' }).tap()

@@ -105,7 +105,7 @@ test('a pupil reads a level from its words to its stars, and goes on to the next
   await practice.getByText('本次词汇练习用时').waitFor()
   await practice.getByRole('button', { name: '全部完成' }).tap()
   const result = reading(page, 'gameResult')
-  for (const text of ['恭喜你已完成闯关', '获得二颗能力星', '文章练习分数:67%'])
+  for (const text of ['恭喜你已完成闯关', '获得两颗能力星', '文章练习分数:67%'])
     await result.getByText(text).waitFor()
   await result.getByRole('button', { name: '下一关' }).tap()
 

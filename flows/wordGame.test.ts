@@ -73,7 +73,7 @@ test('a pupil plays a level, leaves it, comes back and wins its stars', async ()
     if (left > 1) await game.getByText(`${LEVEL.questions.length - left + 1}/12`, { exact: true }).waitFor()
   }
   await result.getByText('恭喜你已完成闯关').waitFor()
-  await result.getByText(/获得[一二三]颗能力星/).waitFor()
+  await result.getByText(/获得[一两三]颗能力星/).waitFor()
   await result.getByText(/用时:.*秒/).waitFor()
   await result.getByText('TOP3').waitFor()
   // This level counts as won, even if the pupil goes back before the next one has loaded.

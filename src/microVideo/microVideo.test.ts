@@ -197,7 +197,7 @@ test('a video that was deleted says so and closes', async () => {
   const close = vi.spyOn(globalNavigator, 'close').mockResolvedValue(undefined)
   platform.fail('/videos/40118', 404)
   const { page } = openPlayer()
-  await vi.waitFor(() => expect(texts()).toEqual(['该视频处于未发布或已被删除！']))
+  await vi.waitFor(() => expect(texts()).toEqual(['该视频未发布或已被删除！']))
   expect(close).toHaveBeenCalledWith(page, undefined)
 })
 

@@ -4,7 +4,7 @@ import { urlOf } from '@/core/config'
 import { http } from '@/core/http'
 
 /** Told after a 404: the video was removed while it was on the screen. */
-export const GONE = '该视频处于未发布或已被删除！'
+export const GONE = '该视频未发布或已被删除！'
 
 const PUPIL = 1
 const ALL = -1

@@ -21,7 +21,7 @@ interface BindPhoneData extends Partial<GateData> {
 const BINDING = {
   ALREADY_BIND_A_USER: '此手机号已经绑定过用户',
   INVALID_CODE_OR_CODE_EXPIRED: '验证码无效或者已失效',
-  other: '服务器链接错误',
+  other: '服务器连接错误',
 }
 const CHANGE = {
   ALREADY_BIND_A_USER: '手机号已经绑定过用户',

@@ -129,7 +129,7 @@ export function articleExamTemplateController() {
 
   async function submit() {
     const open = openNumbers(chosen.value)
-    if (open.length) return void explain(`第${open.join(',')}题未做答，<br>需全部做答才可提交`)
+    if (open.length) return void explain(`第${open.join(',')}题未作答，<br>需全部作答才可提交`)
     events.isSaving = true
     try {
       const { correctPercent: articleCorrectPercent } = events

@@ -141,7 +141,7 @@ test('an article goes on where it was left, and is handed in once all is answere
   const { events, leave } = await openStep(articleExamTemplateController)
   expect([events.chosen, events.exam?.answerData.currentQuestionIndex]).toEqual([[1, null, null], 1])
   await events.submitOrClose()
-  expect(question.value?.text).toContain('第2,3题未做答')
+  expect(question.value?.text).toContain('第2,3题未作答')
   question.value?.answer()
 
   events.optionChoice(1, 2)
