@@ -29,7 +29,13 @@ export interface Pupil {
   user: SampleUser
 }
 
-const school = { school: '梧桐路中学', schoolId: 3201, city: '南京市', isMoreClass: false }
+/** None of them exists. The first two are in Nanjing, as the sample pupils are. */
+export const SCHOOLS = [
+  ...['梧桐路中学', '萤火虫湖中学', '云朵街初级中学', '蒲公英坡实验学校', '风铃湾中学'],
+  ...['纸飞机山学校', '小鲸鱼港初级中学', '星星桥第二外国语学校', '七色河第三中学', '蓝蜻蜓谷中学'],
+]
+
+const school = { school: SCHOOLS[0], schoolId: 3201, city: '南京市', isMoreClass: false }
 const homeClass: SampleClass = {
   ...school,
   globalSessionId: 860142,
@@ -85,7 +91,7 @@ const PARTICULARS: Record<string, Partial<SampleUser>> = {
 }
 
 const { globalSessionId, className } = homeClass
-const HOME_CLASS = { globalSessionId, schoolName: '梧桐路中学', gradeName: '七年', className }
+const HOME_CLASS = { globalSessionId, schoolName: SCHOOLS[0], gradeName: '七年', className }
 
 /** The record of the pupil who comes `index`-th to the platform. */
 const userRecord = (index: number, known: Partial<SampleUser>): SampleUser => ({

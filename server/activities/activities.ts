@@ -1,16 +1,6 @@
-import { nameOf } from '../samplePupils'
+import { nameOf, SCHOOLS } from '../samplePupils'
 import type { Family } from '../state'
 
-const SCHOOLS = [
-  ...['上海市杨树浦中学', '上海市曹杨第三中学', '梧桐路中学', '上海市徐汇滨江学校', '上海市张江实验中学'],
-  ...[
-    '上海市静安初级中学',
-    '上海市松江第四中学',
-    '上海市宝山实验学校',
-    '上海市七宝初级中学',
-    '上海市川沙中学',
-  ],
-]
 const OWN_CLASS = 860142
 
 /** The classes that take part, the best first. */
@@ -38,9 +28,7 @@ export const activities: Family = app => {
 
   app.get('/api/christmas/v1/sec/activity/session_achievement', c => {
     const isOwn = Number(c.req.query('sessionId')) === OWN_CLASS
-    const place = classes.findIndex(
-      row => row.school_name === '梧桐路中学' && row.session_name === '七年级2班',
-    )
+    const place = classes.findIndex(row => row.school_name === SCHOOLS[0] && row.session_name === '七年级2班')
     return c.json({ rank: isOwn ? place + 1 : 0 })
   })
 }

@@ -1,4 +1,4 @@
-import { nameOf } from '../samplePupils'
+import { nameOf, SCHOOLS } from '../samplePupils'
 
 /** The result of one pupil in a level or a paper. */
 export interface Standing {
@@ -10,10 +10,6 @@ export interface Standing {
 }
 
 const SIZE = 136
-const SCHOOLS = [
-  ...['梧桐路中学', '南京市玄武湖中学', '苏州市平江实验学校', '无锡市惠山初级中学', '杭州市钱江中学'],
-  ...['宁波市甬江初级中学', '广州市海珠第二中学', '深圳市梅林学校', '成都市锦江外国语学校', '徐州市云龙中学'],
-]
 
 const seedOf = (board: string) => [...board].reduce((sum, sign) => (sum * 31 + sign.charCodeAt(0)) % 9973, 7)
 

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import type { RankingRow } from '../../src/selfStudy/selfStudyService'
-import type { Pupil } from '../samplePupils'
+import { type Pupil, SCHOOLS } from '../samplePupils'
 import type { Family } from '../state'
 import { clockText } from '../templates/sittings'
 import { crowdOf, type Standing } from './crowd'
@@ -10,8 +10,7 @@ import { findPaper, paperStars, rivalsAt, standingAt } from './papers'
 import { readingStars } from './reading'
 
 const DAY = 24 * 3_600_000
-/** The schools in the city of the sample pupils. */
-const NANJING = ['梧桐路中学', '南京市玄武湖中学']
+const NANJING = SCHOOLS.slice(0, 2)
 
 const nameTagOf = ({ user }: Pupil) => ({
   userName: user.fullName,
