@@ -149,6 +149,20 @@ const GIVEN_NAMES =
 export const nameOf = (index: number) =>
   FAMILY_NAMES[index % FAMILY_NAMES.length] + GIVEN_NAMES[index % GIVEN_NAMES.length]
 
+const CLASS_SIZES: Record<number, number> = { 860142: 42, 860177: 18, 860205: 45 }
+
+export const accountsIn = (pupils: Pupil[], classId: number) =>
+  pupils.filter(({ user }) => user.classList.some(({ globalSessionId }) => globalSessionId === classId))
+
+/** Everybody in a class. Most of them have no account here, only a name. */
+export function membersOf(pupils: Pupil[], classId: number) {
+  const members = accountsIn(pupils, classId).map(({ user }) => user)
+  for (let index = members.length; index < CLASS_SIZES[classId]; index++) {
+    members.push(userRecord(1000 + index, { fullName: nameOf(index), gender: 1 + (index % 2) }))
+  }
+  return members
+}
+
 /** Older names that still sign in, too short for the app's login form. */
 const SHORT_NAMES: Record<string, string> = { NIBBO: 'NIBBO2027' }
 

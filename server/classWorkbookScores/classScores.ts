@@ -1,9 +1,8 @@
 import { COURSES, textbookOf } from '../playList/samples'
-import { nameOf } from '../samplePupils'
+import { membersOf } from '../samplePupils'
 import type { Family } from '../state'
 
 interface SampleClass {
-  size: number
   /** The course ends with an achievement for those who do well. */
   bindAchievement: boolean
   /** The message about an activity that goes with the course. */
@@ -12,17 +11,10 @@ interface SampleClass {
 
 /** By the id of the class. */
 const CLASSES: Record<string, SampleClass> = {
-  860142: { size: 42, bindAchievement: true, appLink: '50291' },
-  860177: { size: 18, bindAchievement: false },
-  860205: { size: 45, bindAchievement: true },
+  860142: { bindAchievement: true, appLink: '50291' },
+  860177: { bindAchievement: false },
+  860205: { bindAchievement: true },
 }
-
-/** Always the same class for the same number; about one pupil in seven has not finished. */
-const pupilsOf = (courseId: number, size: number, known: string[]) =>
-  Array.from({ length: size }, (_, index) => ({
-    userName: known[index] ?? nameOf(index),
-    score: (index + courseId) % 7 === 3 ? null : 45 + ((index * 31 + courseId * 17) % 56),
-  }))
 
 const percent = (part: number, whole: number) => Math.round((100 * part) / whole)
 
@@ -35,26 +27,22 @@ export const classScores: Family = (app, state) => {
     const found = CLASSES[sessionId]
     const course = COURSES.find(({ id }) => id === Number(courseId))
     if (!found || !course) return c.json({ message: 'There is no such class or course.' }, 404)
-    const { size, bindAchievement, appLink } = found
-    // The page on the web shows the same, so nobody is signed in here.
-    const known = state.pupils.filter(({ user }) =>
-      user.classList.some(({ globalSessionId }) => globalSessionId === Number(sessionId)),
-    )
-    const pupils = pupilsOf(
-      course.id,
-      size,
-      known.map(({ user }) => user.fullName),
-    )
+    const { bindAchievement, appLink } = found
+    // About one pupil in seven has not finished.
+    const pupils = membersOf(state.pupils, Number(sessionId)).map(({ fullName }, index) => ({
+      userName: fullName,
+      score: (index + course.id) % 7 === 3 ? null : 45 + ((index * 31 + course.id * 17) % 56),
+    }))
     const scores = pupils.flatMap(({ score }) => score ?? [])
     const between = (low: number, high: number) => scores.filter(score => score >= low && score < high).length
     return c.json({
       courseTitle: course.title,
       bindAchievement,
       completedCount: scores.length,
-      classCompletePercent: percent(scores.length, size),
+      classCompletePercent: percent(scores.length, pupils.length),
       achievementCount: between(80, 101),
-      achievementPercent: percent(between(80, 101), size),
-      unCompleted: size - scores.length,
+      achievementPercent: percent(between(80, 101), pupils.length),
+      unCompleted: pupils.length - scores.length,
       statusLow: between(0, 60),
       statusMiddle: between(60, 80),
       statusHigh: between(80, 101),

@@ -1,4 +1,5 @@
 import type { Context } from 'hono'
+import { accountsIn, membersOf } from '../samplePupils'
 import { type Family, pageOf } from '../state'
 import { achievementsOf } from './achievements'
 import { levelOf } from './points'
@@ -24,25 +25,13 @@ export const profile: Family = (app, state) => {
 
   api.get('/sessions', c => c.json(c.get('pupil').user.classList))
 
-  function classMates(c: Context) {
-    const asked = Number(c.req.query('globalSessionId'))
-    return state.pupils.filter(({ user }) =>
-      user.classList.some(({ globalSessionId }) => globalSessionId === asked),
-    )
-  }
+  const classAsked = (c: Context) => Number(c.req.query('globalSessionId'))
 
-  api.get('/classStudents', c =>
-    c.json(
-      pageOf(
-        c,
-        classMates(c).map(({ user }) => user),
-      ),
-    ),
-  )
+  api.get('/classStudents', c => c.json(pageOf(c, membersOf(state.pupils, classAsked(c)))))
 
   api.get('/experience/rank', c =>
     c.json(
-      classMates(c)
+      accountsIn(state.pupils, classAsked(c))
         .map(pupil => ({
           fullName: pupil.user.fullName,
           experienceValue: state.points.total(pupil, 'experience'),
