@@ -2,6 +2,7 @@
 import { readFileSync } from 'node:fs'
 import { root, run } from './packages.mjs'
 
-const { version } = JSON.parse(readFileSync(`${root}/node_modules/@capacitor/core/package.json`, 'utf8'))
+// Its versions are those of the Android and iOS projects; the part inside the app may be newer.
+const { version } = JSON.parse(readFileSync(`${root}/node_modules/@capacitor/android/package.json`, 'utf8'))
 const packages = ['node@24', `@capacitor/cli@${version}`].flatMap(name => ['-p', name])
 process.exit(run('npx', '--yes', '--loglevel', 'error', ...packages, 'cap', ...process.argv.slice(2)))
