@@ -13,7 +13,7 @@ interface SampleUser extends User {
 }
 
 /** As the platform stores it. */
-export interface DefaultClass {
+interface DefaultClass {
   globalSessionId: number
   schoolName: string
   gradeName: string

@@ -1,7 +1,7 @@
 import type { Pupil } from '../samplePupils'
 
 /** What a pupil was given or has spent. */
-export interface Entry {
+interface Entry {
   /** Seconds since 1970. */
   at: number
   event: string

@@ -111,7 +111,7 @@ export interface Video {
   FeedbackViewed: boolean
 }
 
-export interface Audio {
+interface Audio {
   AudioInfo: { AudioResourceUUId: string }
   AudioQuestions: Question[]
   FeedbackViewed: boolean

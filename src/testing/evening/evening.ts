@@ -5,7 +5,7 @@ import { SCENES, type SceneName } from './scenes'
 import { type Device, SECOND, setStage } from './stage'
 
 /** Each step has a seed of its own: when one is left out, the others stay as they are. */
-export interface Step {
+interface Step {
   event: Happening
   seed: number
 }
