@@ -19,6 +19,8 @@ const page = await browser.newPage()
 async function photograph({ width, height, svg }) {
   await page.setViewportSize({ width, height })
   await page.setContent(`<style>body{margin:0}svg{display:block}</style>${svg}`)
+  // The first frame in a new size may have slightly other edges: Git would see a change where nobody does.
+  await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn))))
   return page.screenshot({ omitBackground: true })
 }
 
