@@ -14,9 +14,13 @@ export interface CaptureOptions {
 /** The plug-in's error message when the pupil cancels. */
 export const CANCELLED = 'User cancelled photos app'
 
-/** Gives the picture's path among the app's files (a JPEG). Rejects on failure, and with `CANCELLED` as the message. */
-export async function capture(options: CaptureOptions): Promise<string> {
-  if (!device.inApp) return (await import('./cameraWeb')).captureInBrowser(options)
+/**
+ * Gives the picture's path among the app's files (a JPEG). Rejects on failure, and with `CANCELLED` as the message. Calls
+ * `comes` once there will be an outcome: older browsers never tell that the pupil has cancelled.
+ */
+export async function capture(options: CaptureOptions, comes: () => void): Promise<string> {
+  if (!device.inApp) return (await import('./cameraWeb')).captureInBrowser(options, comes)
+  comes()
   const { Camera, CameraDirection, CameraResultType, CameraSource } = await import('@capacitor/camera')
   const { source, quality, width, height, allowEdit, saveToAlbum } = options
   const photo = await Camera.getPhoto({

@@ -33,8 +33,9 @@ async function shrink(picture: File, { quality, width = Infinity, height = Infin
   return content
 }
 
-export async function captureInBrowser(options: CaptureOptions) {
+export async function captureInBrowser(options: CaptureOptions, comes: () => void) {
   const picture = await choosePicture(options.source === 'camera')
+  comes()
   const path = `photos/${Date.now()}.jpg`
   await keepFile(path, await shrink(picture, options))
   return path

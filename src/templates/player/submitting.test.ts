@@ -52,6 +52,14 @@ test.each<[string, SubmitData, string]>([
   expect(confirmation(submitData).replace(/<\/?b>/g, '')).toMatch(new RegExp(`^${text}`))
 })
 
+test('a writing whose photograph is on its way is not open', () => {
+  const submitData = payload([writing], marked)
+  expect([false, true].map(isComing => confirmation(submitData, isComing).includes('没有做完'))).toEqual([
+    true,
+    false,
+  ])
+})
+
 test('lessons are found for the wrong single questions of a practice', () => {
   const wrong = (QuestionId: number) => group(1, { QuestionId, IsQuestionCorrect: 0 })
   const groups = [wrong(7), group(1, { IsQuestionCorrect: 1 }), group(2, { IsQuestionCorrect: 0 }), wrong(9)]

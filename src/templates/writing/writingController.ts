@@ -1,5 +1,5 @@
 import { bytesToHex } from '@noble/hashes/utils.js'
-import { computed, reactive } from 'vue'
+import { computed, reactive, watch } from 'vue'
 import { ask, REMINDER } from '@/common-components/dialogs/asking'
 import { takingPhotos } from '@/common-components/photos/takingPhotos'
 import { listen } from '@/core/broadcast'
@@ -66,6 +66,8 @@ export function writingController({ player }: Pick<Group, 'player'>) {
     album: { quality: 80 },
   })
 
+  let taking: Promise<unknown> = Promise.resolve()
+
   const events = reactive({
     camera,
     successImgs: computed(() => submitData.ImageResourceUUIDList ?? []),
@@ -87,12 +89,8 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       if (events.underWay) return
       if (events.successImgs.length >= MOST_PHOTOS) return showAlert('提示', '图片大于3张')
       takesPhoto.value = true
-      const path = await camera.take()
-      takesPhoto.value = false
-      if (!path) return
-      const address = await files.displayUrl(path)
-      photographs.set(record, { path, address, resourceId: uuid(), isFailed: false, forget: () => {} })
-      await events.upload()
+      taking = camera.take().then(add)
+      await taking
     },
 
     /** Sends the photograph that is still missing, for the first time or once more. */
@@ -119,6 +117,20 @@ export function writingController({ player }: Pick<Group, 'player'>) {
       await removed
     }),
   })
+
+  // Whoever hands in or leaves waits for it from the moment that it comes.
+  watch(
+    () => camera.isComing,
+    isComing => isComing && player.uploads.track(taking),
+  )
+
+  async function add(path?: string) {
+    takesPhoto.value = false
+    if (!path) return
+    const address = await files.displayUrl(path)
+    photographs.set(record, { path, address, resourceId: uuid(), isFailed: false, forget: () => {} })
+    await events.upload()
+  }
 
   /** Retries as often as the pupil asks for it. Resolves to whether the photograph is gone. */
   async function deletePhoto(id: string): Promise<boolean> {
