@@ -222,6 +222,7 @@ test('notice, check-in and invitation come one after the other', async () => {
     checkIn: events.checkIn.closeCheckIn,
     wechatFamily: events.family.remindLater,
     classChoice: () => {},
+    question: () => {},
   }
   for (let count = 0; count < 3; count++) {
     const overlay = await vi.waitFor(() => {
@@ -233,6 +234,28 @@ test('notice, check-in and invitation come one after the other', async () => {
   }
   expect(seen.sort()).toEqual(['checkIn', 'globalDialog', 'wechatFamily'])
   expect(events.overlay).toBeUndefined()
+})
+
+test('what other rooms ask comes one after the other, above neither a dialog of home nor another page', async () => {
+  platform.state.settings.checkedIn = false
+  const events = open('NIBBO2027')
+  await vi.waitFor(() => expect(events.overlay).toBe('checkIn'))
+  const answers: (() => void)[] = []
+  for (let count = 0; count < 2; count++) {
+    broadcast('askAtHome', () => new Promise<void>(answer => answers.push(answer)))
+  }
+  const asked = async () => {
+    await new Promise(done => setTimeout(done))
+    return answers.length
+  }
+  expect(await asked()).toBe(0)
+  stack.push({ id: -99 } as Page)
+  events.checkIn.closeCheckIn()
+  expect(await asked()).toBe(0)
+  stack.pop()
+  expect(await asked()).toBe(1)
+  answers[0]()
+  expect(await asked()).toBe(2)
 })
 
 test('a new day begins at home as a start of the app does', async () => {

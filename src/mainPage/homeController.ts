@@ -21,6 +21,7 @@ import { weeklyCheckIn } from './checkIn'
 import { classChoice } from './classChoice'
 import { showEyeProtectAlert } from './eyeProtectAlert'
 import { globalDialog } from './globalDialog'
+import { inTurn } from './inTurn'
 import { useLaunches } from './launches'
 import { newestHomework } from './newestHomework'
 import { overlayRow } from './overlays'
@@ -180,6 +181,7 @@ export function homeController() {
 
   page.untilGone(onStatusBarTap(scrollUp))
   page.on('refresh_user_auth', getUserInfo)
+  page.on('askAtHome', inTurn(page, overlays))
   page.on('refreshMessageCounts', ({ num }) => num === 2 && countUnread())
   page.on('refreshMessageList', countUnread)
   page.on('currentItem', ({ channel }) => channel === 'setDefaultClass' && settled())

@@ -1,7 +1,7 @@
 import { computed, reactive, ref } from 'vue'
 import { guide } from '@/common-components/guides/guides'
 
-type Overlay = 'classChoice' | 'globalDialog' | 'checkIn' | 'wechatFamily'
+type Overlay = 'classChoice' | 'globalDialog' | 'checkIn' | 'wechatFamily' | 'question'
 
 /** A queue for the dialogs that home opens by itself: the pupil sees one at a time. */
 export function overlayRow() {
