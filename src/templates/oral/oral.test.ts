@@ -114,6 +114,7 @@ const pages = globalNavigator.pages as Page[]
 const groupsIn = ({ QuestionCategorys: [{ QuestionGroups }] }: SubmitData) => QuestionGroups
 const [word] = speaking.words
 const ends = { endsAfter: 1 }
+const unrated = () => Object.keys(localStorage).filter(key => key.startsWith('own.unfinished'))
 
 test.each<[string, OralGroup, SpeechScript, string | undefined, object]>([
   ['a word', word, { total_score: 4 }, '89', { OralScore: 89, IsQuestionCorrect: 1 }],
@@ -241,8 +242,11 @@ test.each<[string, (page: Opened) => unknown, boolean]>([
   await vi.waitFor(() => expect(page.head()[0]).toBe('正在录音......'))
   await pause(1100)
   await page.tap('.speak')
+  // The next start of the app would tell that it got lost.
+  expect(unrated()).toHaveLength(1)
   await goes(page)
   await vi.waitFor(() => expect(saved.at(-1)?.IsAssessmentCompleted).toBe(isCompleted))
+  expect(unrated()).toEqual([])
   expect(groupsIn(saved.at(-1) as SubmitData)[0].Questions[0].OralScore).toBe(95)
   if (!isCompleted) await vi.waitFor(() => expect(close).toHaveBeenCalled())
   close.mockRestore()

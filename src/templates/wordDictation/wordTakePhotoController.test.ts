@@ -139,6 +139,28 @@ test('whoever does not wait for the phone keeps the photograph, and sends nothin
   leave()
 })
 
+/** What the next start of the app would finish. */
+const unfinished = () => Object.keys(localStorage).filter(key => key.startsWith('own.unfinished')).length
+
+test('the next start finishes what the pupil has sent, and nothing that was cancelled', async () => {
+  const { events, leave } = await open(1)
+  platform.fail('/zuul/', 200, { delay: 100 })
+  const cancelled = events.upload()
+  await vi.waitFor(() => expect(unfinished()).toBe(1))
+  events.cancelUpload()
+  await cancelled
+  expect(unfinished()).toBe(0)
+
+  platform.fail('saveTheAssessmentHomework', 500, { delay: 100 })
+  const sent = events.upload()
+  await vi.waitFor(() => expect(notices.loading).toBe(true))
+  leave()
+  await sent
+  expect(unfinished()).toBe(1)
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(unfinished()).toBe(0))
+})
+
 test('nothing is saved for a pupil who has left', async () => {
   const { events, leave } = await open(2)
   platform.fail('/zuul/', 200, { delay: 1000 })

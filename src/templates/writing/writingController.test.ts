@@ -30,6 +30,7 @@ async function write() {
 }
 
 const dialogText = () => question.value?.text
+const unfinished = () => Object.keys(localStorage).filter(key => key.startsWith('own.unfinished'))
 
 beforeEach(async () => {
   question.value?.answer()
@@ -69,11 +70,13 @@ test.each([
   expect(player.takesPhoto.value).toBe(true)
   await done
   expect([dialogText(), events.underWay?.isFailed, await saved()]).toEqual(['网络异常,请重试', true, []])
+  // The next start of the app would send it.
+  expect(unfinished()).toHaveLength(1)
   expect(player.takesPhoto.value).toBe(false)
   Object.assign(rootConfig, { baiduCloudConfigWriting })
   question.value?.answer(true)
   await vi.waitFor(async () => expect(await saved()).toEqual([1]))
-  expect(events.underWay).toBeUndefined()
+  expect([events.underWay, unfinished()]).toEqual([undefined, []])
   end()
 })
 

@@ -37,6 +37,14 @@ export function keepAnswers(record: string, kept: Kept) {
   else unstored.set(record, text)
 }
 
+/** Adds a photograph to the answers that are kept of a test. */
+export function keepPhotograph(record: string, resourceId: string) {
+  const kept = readKept(record) as Kept
+  const { ImageResourceUUIDList } = kept.mine
+  kept.mine.ImageResourceUUIDList = [...new Set([...(ImageResourceUUIDList ?? []), resourceId])]
+  keepAnswers(record, kept)
+}
+
 export function forgetAnswers(record: string) {
   unstored.delete(record)
   localStorage.removeItem(keyOf(record))
