@@ -1,37 +1,12 @@
 import { until } from '@vueuse/core'
-import { ask } from '@/common-components/dialogs/asking'
-import type { LaunchItem } from '@/common-components/homework/launchItem'
-import { hasFailedAnalysis } from '@/common-components/homework/photoPage'
-import { openHomework } from '@/common-components/homework/router'
-import { readTaskItem } from '@/common-components/homework/taskRecords'
-import { broadcast } from '@/core/broadcast'
-import { globalNavigator } from '@/core/navigator'
 import { files } from '@/platform/files'
 import { tellOpener } from './player/openerList'
 import { recordOf } from './player/saves/savedRecord'
 import { savePhotograph, sendKept } from './player/saves/sendKept'
+import { openTask, tellLoss } from './player/saves/tellLoss'
 import { type Left, takeUnfinished } from './player/saves/unfinished'
-import { wasOpened } from './player/saves/visits'
 import { handIn } from './wordDictation/handIn'
 import { addPhotograph, type Photograph, photographs, sendPhotograph } from './writing/photographs'
-
-/** Nothing if another device has handed the homework in, or its teacher has deleted it: then there is nothing to do. */
-async function openTask(item: LaunchItem) {
-  const task = await readTaskItem(item, { isQuiet: true })
-  const isHandedIn = task?.statusId === 3 || (task?.statusId === 5 && !hasFailedAnalysis(task))
-  return isHandedIn ? undefined : task
-}
-
-/** Tells on the home page what has got lost, and leads to the homework. */
-const tellLoss = (item: LaunchItem, text: string, end = () => {}) =>
-  broadcast('askAtHome', async () => {
-    const home = globalNavigator.topPage
-    // Whoever has opened the test meanwhile has seen it there.
-    const task = wasOpened(recordOf(item)) ? undefined : await openTask(item)
-    const goes = task && (await ask({ text, name: task.title, no: '知道了', yes: '去看看' }, home))
-    end()
-    if (goes) await openHomework(task, 'latest', home)
-  })
 
 const exist = async (paths: string[]) => (await Promise.all(paths.map(files.exists))).every(Boolean)
 

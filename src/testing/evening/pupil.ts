@@ -110,7 +110,7 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     for (const text of asked ? [...texts, asked] : texts) {
       say(`says "${text}"`, index)
       hearOfFailure(index, text)
-      if (/提交失败|作业已提交/.test(text)) hearOfRefusal(device)
+      if (/提交失败|作业已提交|没有交上去/.test(text)) hearOfRefusal(device)
     }
   }
 
