@@ -1,9 +1,9 @@
-import { until } from '@vueuse/core'
+import { promiseTimeout, until } from '@vueuse/core'
 import { files } from '@/platform/files'
 import { tellOpener } from './player/openerList'
 import { recordOf } from './player/saves/savedRecord'
 import { savePhotograph, sendKept } from './player/saves/sendKept'
-import { openTask, tellLoss } from './player/saves/tellLoss'
+import { AGAIN, openTask, tellLoss } from './player/saves/tellLoss'
 import { type Left, takeUnfinished } from './player/saves/unfinished'
 import { handIn } from './wordDictation/handIn'
 import { addPhotograph, type Photograph, photographs, sendPhotograph } from './writing/photographs'
@@ -27,7 +27,11 @@ async function finishPhotograph({ item, path, resourceId, end }: Left<'photograp
   // The pupil may have taken another one already.
   await until(() => photographs.has(record)).toBe(false)
   await addPhotograph(item, path, resourceId)
-  await sendPhotograph(record, save, () => tellLoss(item, text))
+  for (const isLast of [false, true]) {
+    await sendPhotograph(record, save, () => isLast && tellLoss(item, text))
+    if (photographs.get(record)?.resourceId !== resourceId) return
+    if (!isLast) await promiseTimeout(AGAIN)
+  }
 }
 
 /** Nobody can rate a recording later. */
