@@ -6,7 +6,7 @@ const GOING = 10_000
 const GONE = 15_000
 
 /** The same until the pupil may have given the same answers once more at another device. */
-const LONG_GONE = 60_000
+const LONG_GONE = 30_000
 
 /** Milliseconds, the timeout of a launch. One that took longer was repeated after a login. */
 const LONGEST = 15_000
