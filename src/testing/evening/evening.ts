@@ -146,6 +146,7 @@ export async function playEvening(code: string, { scene, steps, isReopened }: Ev
   const mayAlert: Happening[] = [
     'changeNetwork',
     'changeDevice',
+    'glance',
     'endSession',
     'handIn',
     'changeTest',

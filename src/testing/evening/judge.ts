@@ -60,8 +60,8 @@ interface Given {
   launchedAt: number
 }
 
-/** Milliseconds without a touch after which the pupil may be at the other device, less a second for the answer itself. */
-const GONE = 14_000
+/** Milliseconds without a touch after which the pupil may be at the other device. */
+const GONE = 15_000
 /** Milliseconds that may pass between a launch and the save that follows it. */
 const LAUNCH_TO_SAVE = 20_000
 /** Milliseconds without a successful launch after which a device may save all the same. */
@@ -155,8 +155,8 @@ export function createJudge() {
     launched(device: number, now: number, askedAt: number, touchedAt: number) {
       for (const name of given.keys()) {
         const last = lastOf(name)
-        // It came while the device was asking, or so soon that the pupil still seems to be there.
-        const isEarly = now - touchedAt < GONE || (arrivedAt.get(name) ?? 0) > askedAt
+        // The device asked so soon that the pupil still seemed to be there.
+        const isEarly = askedAt - touchedAt < GONE
         if (device !== last.device && last.at > touchedAt && isEarly) doubts.set(name, 'late')
         const isUnknown = (changedAt[1 - device].get(name) ?? 0) > last.launchedAt
         if (device !== last.device || arrivedAt.has(name) || !isUnknown) continue
