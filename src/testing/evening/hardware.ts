@@ -2,11 +2,11 @@ import { keepFile } from '@/platform/filesWeb'
 
 /** Stands for the modules of `platform/` that need a real camera, microphone or XMLHttpRequest. */
 export const CANCELLED = 'cancelled'
-let taken = 0
 
+/** Each photograph shows its own name. */
 export async function capture() {
-  const path = `photos/${++taken}.jpg`
-  await keepFile(path, new Blob(['a composition'], { type: 'image/jpeg' }))
+  const path = `photos/${crypto.randomUUID()}.jpg`
+  await keepFile(path, new Blob([path], { type: 'image/jpeg' }))
   return path
 }
 
