@@ -27,10 +27,12 @@ async function finishPhotograph({ item, path, resourceId, end }: Left<'photograp
   // The pupil may have taken another one already.
   await until(() => photographs.has(record)).toBe(false)
   await addPhotograph(item, path, resourceId)
-  for (const isLast of [false, true]) {
-    await sendPhotograph(record, save, () => isLast && tellLoss(item, text))
+  let failures = 0
+  const fail = () => ++failures === 2 && tellLoss(item, text)
+  for (let pause = AGAIN; ; pause *= 2) {
+    await sendPhotograph(record, save, fail)
     if (photographs.get(record)?.resourceId !== resourceId) return
-    if (!isLast) await promiseTimeout(AGAIN)
+    await promiseTimeout(pause)
   }
 }
 

@@ -249,6 +249,7 @@ export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen
     setClock(device, random) {
       device.clock = (random() - 0.5) * 2 * DAY
       say(`its clock is wrong by ${Math.round(device.clock / MINUTE)} minutes`)
+      stage.judge.excuse(device.index, 'clock')
       device.app?.test?.saves.wake()
       device.touchedAt = world.now
     },

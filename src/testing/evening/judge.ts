@@ -34,6 +34,8 @@ type Excuse =
   | 'closed'
   /** It was given on a page that was opened before the teacher changed the test: the server refuses it. */
   | 'changed'
+  /** The clock of the device has jumped before it was sent: to the app the pupil was at the other device for hours. */
+  | 'clock'
 
 /**
  * Remembers what was answered on two devices, and what the server was sent. In the end the server has to have the last
@@ -111,8 +113,9 @@ export function createJudge() {
       [...given].flatMap(([name, answers]) => {
         const { device: from, text, at } = lastOf(name)
         if (from !== device || at > givenBefore || excuses.has(name)) return []
-        const hasArrived = saves.some(save => save.at >= at && (save.texts[name] ?? '') === text)
-        return hasArrived || conflictOf(name, answers, saves, looks) ? [] : name
+        // Whoever goes back to an answer that the server has already needs no save.
+        const isThere = hasArrived(name) || saves.some(save => save.at >= at && save.texts[name] === text)
+        return isThere || conflictOf(name, answers, saves, looks) ? [] : name
       }),
 
     /** The answers that got lost without an excuse. */

@@ -27,6 +27,9 @@ function readKept(record: string): Partial<Kept> {
   return text ? JSON.parse(text) : readRecord<Kept>(keyOf(record))
 }
 
+/** What is kept by now, to tell later whether anything has joined it. */
+export const keptText = (record: string) => unstored.get(record) ?? localStorage.getItem(keyOf(record))
+
 /**
  * The system may end the app at any moment: the device keeps the whole test while the server lacks any of it. The record
  * names the pupil, so the answers survive a sign-out, and nobody else finds them.
