@@ -1,6 +1,7 @@
 import { promiseTimeout, until } from '@vueuse/core'
 import { files } from '@/platform/files'
 import { tellOpener } from './player/openerList'
+import { isRefusedForGood } from './player/saves/failures'
 import { recordOf } from './player/saves/savedRecord'
 import { savePhotograph, sendKept } from './player/saves/sendKept'
 import { AGAIN, openTask, tellLoss } from './player/saves/tellLoss'
@@ -28,8 +29,12 @@ async function finishPhotograph({ item, path, resourceId, end }: Left<'photograp
   await until(() => photographs.has(record)).toBe(false)
   await addPhotograph(item, path, resourceId)
   let failures = 0
-  const fail = () => ++failures === 2 && tellLoss(item, text)
-  for (let pause = AGAIN; ; pause *= 2) {
+  let isRefused = false
+  function fail(failure: unknown) {
+    isRefused = isRefusedForGood(failure)
+    if (++failures === 2 || isRefused) tellLoss(item, text)
+  }
+  for (let pause = AGAIN; !isRefused; pause *= 2) {
     await sendPhotograph(record, save, fail)
     if (photographs.get(record)?.resourceId !== resourceId) return
     await promiseTimeout(pause)

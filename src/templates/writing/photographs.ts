@@ -80,7 +80,7 @@ async function store({ path, resourceId }: Photograph) {
 export async function sendPhotograph(
   record: string,
   save: (photograph: Photograph) => Promise<unknown>,
-  fail: () => void,
+  fail: (failure: unknown) => void,
 ) {
   const photograph = photographs.get(record)
   if (!photograph) return
@@ -93,7 +93,7 @@ export async function sendPhotograph(
       await save(mine)
     } catch (failure) {
       mine.isFailed = true
-      fail()
+      fail(failure)
       throw failure
     }
   }

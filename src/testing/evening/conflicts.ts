@@ -31,7 +31,7 @@ export interface Save {
 /** Milliseconds without a touch after which the pupil may be at the other device. On a good line an answer arrives sooner. */
 const GONE = 15_000
 /** Milliseconds that may pass between a look and the save that follows it. */
-const LOOK_TO_SAVE = 25_000
+const LOOK_TO_SAVE = 30_000
 
 /**
  * Why the last answer to a question has lost against the other device, though neither could know better; nothing if the

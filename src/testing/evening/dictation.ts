@@ -42,6 +42,8 @@ export function dictation(stage: Stage, pupil: Pupil): Partial<Record<Happening,
         slow.add(path)
         note(device, path, path)
       }
+      // The new ones replace what an ended app has left, unless it ends again before they have arrived.
+      judge.excuse(device.index, 'ended', name => sent.includes(name) && !chosen.includes(name))
       const sending = photographs.upload().then(() => {
         if (photographs.notice !== 'successful') {
           // They stay on the page, which says so.

@@ -14,16 +14,19 @@ import { wasOpened } from './visits'
 /** Milliseconds. Right after a start there may be no network yet. */
 export const AGAIN = 20_000
 
-/**
- * The homework as it stands now, however long it takes to hear of it. Nothing if another device has handed it in, if its
- * teacher has deleted it, or if another pupil has signed in: then there is nothing to do.
- */
+/** The homework as it stands now; nothing if it was handed in meanwhile, or its teacher has deleted it. */
+export async function dueTask(item: LaunchItem): Promise<TaskItem | undefined> {
+  const task = await readTaskItem(item, { isQuiet: true })
+  const isHandedIn = task?.statusId === 3 || (task?.statusId === 5 && !hasFailedAnalysis(task))
+  return isHandedIn ? undefined : task
+}
+
+/** The same however long it takes to hear of it; nothing, too, if another pupil has signed in. */
 export async function openTask(item: LaunchItem): Promise<TaskItem | undefined> {
   const pupil = pupilId()
   try {
-    const task = await readTaskItem(item, { isQuiet: true })
-    const isHandedIn = task?.statusId === 3 || (task?.statusId === 5 && !hasFailedAnalysis(task))
-    return isHandedIn || pupilId() !== pupil ? undefined : task
+    const task = await dueTask(item)
+    return pupilId() === pupil ? task : undefined
   } catch (failure) {
     if (noRetryHelps(failure)) return undefined
     await promiseTimeout(AGAIN)
