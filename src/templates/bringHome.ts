@@ -9,6 +9,9 @@ import { type Left, takeUnfinished } from './player/saves/unfinished'
 import { handIn } from './wordDictation/handIn'
 import { addPhotograph, type Photograph, photographs, sendPhotograph } from './writing/photographs'
 
+/** Milliseconds between two tries to send a photograph, which costs a pupil's data. */
+const LONGEST = 160_000
+
 const exist = async (paths: string[]) => (await Promise.all(paths.map(files.exists))).every(Boolean)
 
 async function finishDictation({ item, photos, arrived, end }: Left<'dictation'>) {
@@ -34,7 +37,7 @@ async function finishPhotograph({ item, path, resourceId, end }: Left<'photograp
     isRefused = isRefusedForGood(failure)
     if (++failures === 2 || isRefused) tellLoss(item, text)
   }
-  for (let pause = AGAIN; !isRefused; pause *= 2) {
+  for (let pause = AGAIN; !isRefused; pause = Math.min(2 * pause, LONGEST)) {
     await sendPhotograph(record, save, fail)
     if (photographs.get(record)?.resourceId !== resourceId) return
     await promiseTimeout(pause)
