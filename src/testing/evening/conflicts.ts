@@ -79,6 +79,11 @@ export function conflictOf(name: string, answers: Answer[], saves: Save[], looks
     // A photograph was removed here, and the other device has never heard that it had arrived.
     if (!last.text && !saves.some(save => isElsewhere(save) && save.isHeard && textIn(save))) return 'unheard'
   }
+  // The other one was being told what the server had while the answer came.
+  const sent = arrivalOf(last)
+  if (sent && looks.some(look => isElsewhere(look) && look.at < sent.at && look.heardAt > sent.at)) {
+    return 'late'
+  }
   // The pupil went back to an earlier answer: it looks like the old one.
   return answers.slice(0, -1).some(({ text }) => text === last.text) ? 'repeated' : undefined
 }
