@@ -77,6 +77,8 @@ afterEach(async ({ task }) => {
       await page.screenshot({ path })
       console.log(`${task.name}: the screen at the failure is ${path}`)
     }
+    // A request that is just being changed would fail with the page, and the whole run with it.
+    for (const place of [page, page.context()]) await place.unrouteAll({ behavior: 'ignoreErrors' })
     await page.context().close()
   }
   if (mixedUp.length) throw new Error(mixedUp.splice(0).join('\n'))
