@@ -1,15 +1,16 @@
 import { promiseTimeout, until } from '@vueuse/core'
 import { files } from '@/platform/files'
 import { tellOpener } from './player/openerList'
+import { AGAIN, awaitDueTask } from './player/saves/dueTask'
 import { isRefusedForGood } from './player/saves/failures'
 import { recordOf } from './player/saves/savedRecord'
 import { savePhotograph, sendKept } from './player/saves/sendKept'
-import { AGAIN, openTask, tellLoss } from './player/saves/tellLoss'
+import { tellLoss } from './player/saves/tellLoss'
 import { type Left, takeUnfinished } from './player/saves/unfinished'
 import { handIn } from './wordDictation/handIn'
 import { addPhotograph, type Photograph, photographs, sendPhotograph } from './writing/photographs'
 
-/** Milliseconds between two tries to send a photograph, which costs a pupil's data. */
+/** The longest pause between two tries to send a photograph, in milliseconds: each costs the pupil data. */
 const LONGEST = 160_000
 
 const exist = async (paths: string[]) => (await Promise.all(paths.map(files.exists))).every(Boolean)
@@ -17,7 +18,7 @@ const exist = async (paths: string[]) => (await Promise.all(paths.map(files.exis
 async function finishDictation({ item, photos, arrived, end }: Left<'dictation'>) {
   const ids = new Map(arrived)
   const fail = () => tellLoss(item, '听写的照片没有提交成功，请重新拍照上传', end)
-  if (!(await openTask(item))) return end()
+  if (!(await awaitDueTask(item))) return end()
   if (!(await exist(photos.filter(photo => !ids.has(photo))))) return fail()
   await handIn({ item, photos, arrived: ids }, () => true, fail)
   await tellOpener(item)

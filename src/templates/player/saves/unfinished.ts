@@ -20,6 +20,8 @@ const current = new Set<string>()
 
 const prefix = (kind: string) => `${OWN}unfinished ${pupilId()},${kind}`
 
+const forget = (key: string) => () => localStorage.removeItem(key)
+
 /** What earlier starts of the app have left of this pupil's work. */
 export const unfinishedKeys = (kind: Kind | '' = '') =>
   Object.keys(localStorage).filter(key => key.startsWith(prefix(kind)) && !current.has(key))
@@ -33,7 +35,7 @@ export function noteUnfinished<K extends Kind>(kind: K, work: Unfinished[K], nam
   const key = `${prefix(kind)} ${recordOf(work.item)} ${name}`
   current.add(key)
   keep(key, JSON.stringify({ ...work, item: { ...work.item, isRepeatExam: false } }))
-  return () => localStorage.removeItem(key)
+  return forget(key)
 }
 
 /** It stays noted until `end` is called. */
@@ -43,7 +45,7 @@ export type Left<K extends Kind> = Unfinished[K] & { end: () => void }
 export function takeUnfinished<K extends Kind>(kind: K): Left<K>[] {
   return unfinishedKeys(kind).map(key => {
     current.add(key)
-    return { ...(readRecord(key) as Unfinished[K]), end: () => localStorage.removeItem(key) }
+    return { ...(readRecord(key) as Unfinished[K]), end: forget(key) }
   })
 }
 
