@@ -1,4 +1,4 @@
-interface Sent {
+export interface Sent {
   method?: string
   headers?: Record<string, string>
   body?: Blob | FormData

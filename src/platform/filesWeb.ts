@@ -58,6 +58,7 @@ async function allUrls() {
 export const fileStore: FileStore = {
   audioFolder: async () => 'media/',
   keep: keepFile,
+  contentOf,
   resolve: entryOf,
   list: async folder =>
     Promise.all(
@@ -65,11 +66,6 @@ export const fileStore: FileStore = {
         .filter(url => url.startsWith(folder) && !url.slice(folder.length).includes('/'))
         .map(entryOf),
     ),
-  copy: async (from, to) => keepFile(to, await contentOf(from)),
-  async rename(from, to) {
-    await this.copy(from, to)
-    await this.remove(from)
-  },
   async remove(url) {
     await contentOf(url)
     forgetAddress(url)
