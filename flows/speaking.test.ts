@@ -96,6 +96,34 @@ test('leaving closes the microphone, also while it opens, and leaves it to the n
   })
 })
 
+test('a pupil is told to speak when a microphone that wakes up slowly hears something, or after a second', async () => {
+  const page = await open('microphone')
+  const seen = await run<number[]>(
+    page,
+    `const times = []
+    for (const sleep of [500, 5000]) {
+      const sound = new AudioContext()
+      const microphone = sound.createMediaStreamDestination()
+      const voice = sound.createOscillator()
+      voice.connect(microphone)
+      voice.start()
+      await sound.suspend()
+      navigator.mediaDevices.getUserMedia = async () => {
+        setTimeout(() => sound.resume(), sleep)
+        times.push(-performance.now())
+        return microphone.stream
+      }
+      await ise.start({ text: 'apple' })
+      times.push(times.pop() + performance.now())
+      await ise.cancel()
+    }
+    return times`,
+  )
+  expect(seen[0]).toBeGreaterThan(500)
+  expect(seen[0]).toBeLessThan(900)
+  expect(seen[1]).toBeGreaterThan(990)
+})
+
 test('a refused microphone, one that is taken away and a moment too short are no answers', async () => {
   const refused = await open()
   expect(
