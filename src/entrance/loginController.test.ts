@@ -73,8 +73,11 @@ test('a first sign-in asks for both agreements, then leads home and is remembere
   expect(await rememberedLogin()).toEqual(PUPIL)
   expect(localStorage.getItem('userid')).toBe(String(root.user?.ubuserId))
   expect(localStorage.getItem('userId')).toBe(String(root.user?.userId))
-  await vi.waitFor(() => expect(sent('burypoint')).toHaveLength(1))
-  expect(sent('burypoint')[0].body).toMatchObject({ action: 'LOGIN', success: 1, fullname: '倪小波' })
+  await vi.waitFor(() => expect(sent('burypoint')).toHaveLength(2))
+  expect(sent('burypoint').map(({ body }) => body)).toMatchObject([
+    { action: 'INITPAGE_CLICK' },
+    { action: 'LOGIN', success: 1, fullname: '倪小波' },
+  ])
 })
 
 test('the remembered login goes in by itself, once it has been agreed to and nothing is newer', async () => {

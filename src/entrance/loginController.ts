@@ -27,6 +27,7 @@ import { keep } from '@/core/storedRecord'
 import { checkForUpdate, keepChecking } from '@/core/updateCheck'
 import { dropData, reportWithAddress } from '@/core/usage'
 import { isEmpty } from '@/core/util'
+import { reportStart } from './splash'
 
 export interface LoginPageData extends Partial<LoginAboveWork> {
   /** Whose name to fill in when nobody was signed in. */
@@ -88,6 +89,7 @@ export function loginController() {
       const { hasReadProtocol, hasReadPrivacy } = events
       if (!hasReadProtocol || !hasReadPrivacy) return events.refuseConsent()
       agree()
+      reportStart()
       events.consentShown = false
       if (!isEmpty(events.username) && !isEmpty(events.password)) events.login()
     },
