@@ -48,6 +48,29 @@ it('sends the bare file when the headers name its type, else a form', async () =
   expect(seen).toEqual(['PUT image/jpeg', 'POST multipart/form-data'])
 })
 
+it('tells nobody where a photograph was taken, and changes nothing else', async () => {
+  const part = (marker: number, text: string) =>
+    Buffer.from([0xff, marker, 0, text.length + 2, ...Buffer.from(text)])
+  const photo = (place: string) =>
+    Buffer.concat([
+      Buffer.from([0xff, 0xd8]),
+      part(0xe0, 'JFIF'),
+      part(0xe1, place),
+      part(0xe2, 'colours'),
+      part(0xda, ''),
+      Buffer.from('\xff\xe1\0\x08picture', 'latin1'),
+    ])
+  await keepFile('photos/1.jpg', new Blob([photo('31.2304N 121.4737E')]))
+  let sent = Buffer.of()
+  answer = async request => {
+    sent = Buffer.from(await request.arrayBuffer())
+    return new Response()
+  }
+  const headers = { 'Content-Type': 'image/jpeg' }
+  await fileTransfer.upload('photos/1.jpg', 'https://files.example.test/1.jpg', { headers })
+  expect(sent.equals(photo('\0'.repeat(18)))).toBe(true)
+})
+
 it('ends without an answer when nothing moves any more', async () => {
   await keepFile('photos/1.jpg', new Blob(['picture']))
   answer = ({ signal }) =>
