@@ -54,12 +54,14 @@ export async function raisePanel(group: Locator) {
   if (await handle.count()) await handle.tap()
 }
 
+type Picture = string | { name: string; mimeType: string; buffer: Buffer }
+
 /** A picture stands in for what the camera sees. */
-export async function photograph(page: Page, source = '拍照片') {
+export async function photograph(page: Page, source = '拍照片', picture: Picture = PHOTOGRAPH) {
   await page.getByRole('button', { name: '添加照片' }).tap()
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: source }).tap()
-  await (await chooser).setFiles(PHOTOGRAPH)
+  await (await chooser).setFiles(picture)
 }
 
 export const photosIn = (page: Page) => page.getByRole('img', { name: /^第\d张照片$/ })

@@ -1,6 +1,9 @@
 import { CANCELLED, type CaptureOptions } from './camera'
 import { keepFile } from './filesWeb'
 
+/** An iPhone's canvas gives no picture that has many more pixels, as its newer cameras take them. */
+const MOST_PIXELS = 16_000_000
+
 function choosePicture(fromCamera: boolean) {
   const input = document.createElement('input')
   input.type = 'file'
@@ -19,7 +22,8 @@ async function shrink(picture: File, { quality, width = Infinity, height = Infin
   image.src = URL.createObjectURL(picture)
   await image.decode().finally(() => URL.revokeObjectURL(image.src))
   const { naturalWidth, naturalHeight } = image
-  const scale = Math.min(1, width / naturalWidth, height / naturalHeight)
+  const drawable = Math.sqrt(MOST_PIXELS / (naturalWidth * naturalHeight))
+  const scale = Math.min(1, width / naturalWidth, height / naturalHeight, drawable)
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(naturalWidth * scale)
   canvas.height = Math.round(naturalHeight * scale)
