@@ -1,5 +1,7 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { device } from './device'
+import { lifecycle } from './lifecycle'
+import { endOf } from './nativeEvents'
 
 const CONTACTS = ['tel:', 'mailto:']
 const isContact = (url: string) => CONTACTS.some(protocol => url.toLowerCase().startsWith(protocol))
@@ -19,13 +21,16 @@ export function openInApp(url: string) {
 
 async function openBrowserView(url: string) {
   const { Browser } = await import('@capacitor/browser')
-  let finish: () => void
   const closed = new Promise<void>(resolve => {
-    finish = resolve
-  })
-  const listener = await Browser.addListener('browserFinished', () => {
-    listener.remove()
-    finish()
+    const back = () => {
+      end()
+      resolve()
+    }
+    // Many browsers of Android open beside the app and count as closed at once, and one above it may close without a word.
+    const end =
+      device.platform === 'Android'
+        ? lifecycle.onResume(back)
+        : endOf(Browser.addListener('browserFinished', back))
   })
   await Browser.open({ url })
   return { closed }
