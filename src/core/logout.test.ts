@@ -7,7 +7,7 @@ import { loginService, userService } from './loginService'
 import { logout } from './logout'
 import { globalNavigator, type Page, registerPages } from './navigator'
 import { notices } from './notices'
-import { finishLeave } from './pupil'
+import { finishLeave, signInAs } from './pupil'
 import { rememberedLogin, rememberLogin, restoreToken, session, storeToken } from './session'
 
 const platform = usePlatform()
@@ -89,4 +89,13 @@ test('the session holds for eight seconds, then the pupil is asked', async () =>
   notices.alerts[0].answered?.(true)
   await vi.advanceTimersByTimeAsync(0)
   expect([root.user, session.basicAuthHeaderValue]).toEqual([null, ''])
+
+  // What is still under way would go on in the name of the next pupil.
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  const next = platform.state.pupils[1]
+  signInAs({ refresh_token: '', ...platform.state.sessions.open(next) }, next.user)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(reload).toHaveBeenCalledOnce()
+  expect([root.user, session.basicAuthHeaderValue]).toEqual([null, ''])
+  expect(restoreToken()).not.toBeNull()
 })

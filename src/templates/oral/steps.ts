@@ -125,9 +125,8 @@ export function useSteps(article: OralPage, group: OralAnswers) {
 
     rate() {
       ring.run(LAST_SOUND, microphone.stop)
-      const forget = player.uploads.track(scored)
-      const end = noteUnfinished('rating', { item: player.item, number: number() }, number())
-      scored.catch(forget).finally(end)
+      const note = noteUnfinished('rating', { item: player.item, number: number() }, number())
+      scored.catch(player.uploads.track(scored)).finally(note)
     },
 
     result() {},

@@ -193,7 +193,7 @@ export function startApp(token: TokenRecord, user: User) {
       else if (!loginAboveWork()) stack.splice(1)
     },
     asksForLogin: () => loginAboveWork() !== undefined,
-    signIn: (record: TokenRecord, pupil = user) => enterAs(record, pupil),
+    signIn: (record: TokenRecord, pupil = root.user) => enterAs(record, pupil),
   }
 }
 

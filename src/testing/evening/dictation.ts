@@ -42,8 +42,9 @@ export function dictation(stage: Stage, pupil: Pupil): Partial<Record<Happening,
         slow.add(path)
         note(device, path, path)
       }
-      // The new ones replace what an ended app has left, unless it ends again before they have arrived.
-      judge.excuse(device.index, 'ended', name => sent.includes(name) && !chosen.includes(name))
+      // The new ones replace what an ended app or another tab has left, unless the app ends again before they have arrived.
+      for (const index of [0, 1])
+        judge.excuse(index, 'ended', name => sent.includes(name) && !chosen.includes(name))
       const sending = photographs.upload().then(() => {
         if (photographs.notice !== 'successful') {
           // They stay on the page, which says so.

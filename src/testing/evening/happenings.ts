@@ -222,12 +222,11 @@ export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen
       if (device.network === 'off' || device.network === 'dead') return
       device.wake()
       device.show()
-      const app = device.start()
-      if (app.photographs) await exit(device)
+      if (device.start().photographs) await exit(device)
       say('is lent')
       for (const one of [stage.otherPupil, stage.pupil]) {
         let isIn = false
-        const signIn = app.signIn({ refresh_token: '', ...sessions.open(one) }, one.user)
+        const signIn = device.start().signIn({ refresh_token: '', ...sessions.open(one) }, one.user)
         track(
           'sign-in',
           device,
@@ -238,6 +237,10 @@ export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen
         for (let second = 0; second < 60 && !isIn; second++) {
           await pass(SECOND)
           pupil.listen(device)
+          if (!device.isReloading) continue
+          killApp(device)
+          device.start(one.user)
+          isIn = true
         }
         await pass(random() * MINUTE)
       }

@@ -59,8 +59,10 @@ export function createJudge() {
   /** Why some of the answers that a device has not sent need not arrive any more. */
   function excuse(device: number, why: Excuse, isMeant = (_name: string, _text: string) => true) {
     for (const name of given.keys()) {
-      const last = lastOf(name)
-      if (last.device === device && isMeant(name, last.text) && !hasArrived(name)) excuses.set(name, why)
+      const { at, text, device: from } = lastOf(name)
+      // The server may have the same answer from before, and lose it to one that was given in between.
+      const wasSent = saves.some(save => save.at >= at && (save.texts[name] ?? '') === text)
+      if (from === device && isMeant(name, text) && !wasSent) excuses.set(name, why)
     }
   }
 
