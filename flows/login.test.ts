@@ -170,7 +170,7 @@ test('the keyboard alone leads in, and never behind a notice', async () => {
   await keyboard.press('Enter')
   await alert.waitFor({ state: 'hidden' })
   await keyboard.type(PUPIL.username)
-  await login.getByPlaceholder('输入密码').focus()
+  await keyboard.press('Tab')
   await keyboard.type(PUPIL.password)
   await keyboard.press('Enter')
   await screenOf(page, 'pages/home').waitFor()
