@@ -23,7 +23,7 @@ export function historyScoreController() {
     title: window.innerWidth < 1024 ? '历史成绩' : '',
     moduleTitle: page.data.title,
     isUnlimited: allowedAttempts === UNLIMITED,
-    attemptsLeft: attemptsLeft ?? 0,
+    attemptsLeft,
     viewMode,
     /** The newest attempt, and those before it. */
     newest: null as Attempt | null,

@@ -10,7 +10,7 @@ import { isEmpty } from '@/core/util'
 export interface ModuleItem extends LaunchItem {
   sessionUserTrackingId: number | string
   allowedAttempts: number
-  attemptsLeft?: number | null
+  attemptsLeft: number
 }
 
 /** `allowedAttempts` of a module without a limit. */
