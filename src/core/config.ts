@@ -113,7 +113,7 @@ export async function loadConfig() {
   const url = new URL('config/ClientConfig.json', document.baseURI).href
   // A new address each time, so that no cache answers.
   const { status, data } = await transmit({ method: 'GET', url, params: { random: Math.random() } })
-  if (status !== 200) throw new Error(`config/ClientConfig.json: ${status}`)
+  if (status !== 200) throw new Error(`config/ClientConfig.json did not come, or is no valid JSON: ${status}`)
   applyConfig(data as RootConfig)
 }
 
