@@ -90,7 +90,6 @@ export function testPageController(settings: PlayerSettings) {
   const page = usePage<LaunchItem>()
   const item = clone(page.data)
   const isReview = item.prePage === 'taskReport' || item.prePage === 'comSimReport'
-  if (isReview && item.channel === 'errorBook') item.feature = 6
 
   const { test, run } = useTest()
   /** An error-book practice that has found nothing to practise. */
