@@ -82,7 +82,7 @@ export interface RootConfig {
   /** Whether self-study offers textbooks and reading themes that are still tried out. */
   includeTestTextBook: boolean
   includeTestTheme: boolean
-  /** Rates what a pupil says in a browser. Devices have engines of their own for that. */
+  /** Rates what a pupil says, unless the phone has an engine of its own. */
   speechRatingUrl?: string
   /** CDN hosts of portraits and other pictures; without them the main server delivers these. */
   pictureHosts: Record<'production' | 'staging', { image: string; static: string }>
