@@ -18,14 +18,14 @@ export const isNew = ({ support }) =>
 
 const isNewThing = ({ __compat }) => Boolean(__compat && isNew(__compat))
 
-/** New members of old objects, each as owner and name: ['Array', 'at']. */
+/** New members of old objects, each as owner and name: ['Array', 'at'], ['Response', 'json_static']. */
 const gains = records =>
   Object.entries(records).flatMap(([owner, members]) =>
     isNewThing(members)
       ? []
       : Object.keys(members)
           .filter(name => isNewThing(members[name]))
-          .map(name => [owner, name.replace('_static', '')]),
+          .map(name => [owner, name]),
   )
 
 export const languageNews = () => gains(javascript.builtins)
@@ -40,6 +40,7 @@ export const pageNews = () => [
 export function unlearn(news) {
   for (const [owner, name] of news) {
     const own = owner === 'TypedArray' ? Object.getPrototypeOf(Uint8Array) : globalThis[owner]
-    for (const place of [own, own?.prototype]) if (place) delete place[name]
+    const isStatic = name.endsWith('_static') || !own?.prototype
+    delete (isStatic ? own : own.prototype)?.[name.replace('_static', '')]
   }
 }
