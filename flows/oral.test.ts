@@ -47,6 +47,10 @@ test('words are heard, spoken, rated and uploaded; another device plays them in 
   expect((await answers()).map(({ OralScore }) => OralScore)).toEqual([89, 20, -1, -1, -1, -1, -1, -1])
 
   const other = await openMine([])
+  // A storage may let everybody play a sound, but no script read it.
+  await other.route('**/trx/resource?*', route =>
+    route.request().resourceType() === 'xhr' ? route.abort() : route.continue(),
+  )
   await (await findHomework(other, READING)).tap()
   await screenOf(other, REPORT).getByRole('button', { name: '第1题' }).tap()
   await expect.poll(() => score(other).innerText()).toBe('89')
