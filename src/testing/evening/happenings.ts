@@ -52,7 +52,7 @@ export type Happen = (device: Device, random: () => number) => unknown
 
 export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen> {
   const { player, isOnPaper, isPractice, world, say, pass, devices, sessions } = stage
-  const { track, openTest, note, answerAny, killApp, exit, leave, hearOfRefusal } = pupil
+  const { track, openTest, openToHandIn, note, answerAny, killApp, exit, leave, hearOfRefusal } = pupil
 
   function goTo({ dealData, moves }: OpenTest, index: number) {
     const { articleActiveIndex, QuestionGroups } = dealData
@@ -155,7 +155,7 @@ export function happenings(stage: Stage, pupil: Pupil): Record<Happening, Happen
     },
 
     async handIn(device) {
-      const test = await openTest(device)
+      const test = await openToHandIn(device)
       if (!test) return
       say('hands in')
       stage.isHandedIn = true
