@@ -27,7 +27,7 @@ const LEAVING = `${OWN}isLeaving`
 /** Timeout in milliseconds: answers that take longer may get lost. */
 const WITHIN = 8000
 
-/** The last pupil who was signed out has left something under way. */
+/** Something was still under way when the last pupil left. */
 let isWorkLeft = false
 
 const isSignedIn = (user: User | null) => user !== null && user.ubuserId === root.user?.ubuserId
@@ -116,11 +116,12 @@ export async function signInAs(
     for (const page of former) globalNavigator.close(page)
     await nextTick()
     if (isWorkLeft) {
-      // It would go on in the name of this pupil. Only a new start ends all of it for certain.
+      // It would go on in the name of this pupil. Only a new start ends all of it, and signs nothing before.
       storeToken(token)
       session.basicAuthHeaderValue = ''
       if (login) await rememberLogin(login.username, login.password)
       location.reload()
+      // The callers must not go on, either.
       await new Promise(() => {})
     }
   }

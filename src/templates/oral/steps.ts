@@ -125,8 +125,8 @@ export function useSteps(article: OralPage, group: OralAnswers) {
 
     rate() {
       ring.run(LAST_SOUND, microphone.stop)
-      const note = noteUnfinished('rating', { item: player.item, number: number() }, number())
-      scored.catch(player.uploads.track(scored)).finally(note)
+      const end = noteUnfinished('rating', { item: player.item, number: number() }, number())
+      scored.catch(player.uploads.track(scored)).finally(end)
     },
 
     result() {},

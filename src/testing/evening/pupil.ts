@@ -56,7 +56,6 @@ export function createPupil(stage: Stage, isReopened: boolean) {
         return undefined
       }
       app.openTest(player, { ...item })
-      device.waitsForVisit = false
       judge.opened(device.index)
       if (stage.areTabs) {
         // The page in the other tab closes, and what is under way there is lost.
@@ -68,6 +67,7 @@ export function createPupil(stage: Stage, isReopened: boolean) {
         await pass(SECOND)
         await signIn(device)
       }
+      if (app.test) device.waitsForVisit = false
     }
     listen(device)
     const { writing } = app

@@ -41,11 +41,15 @@ export function keepAnswers(record: string, kept: Kept) {
   else unstored.set(record, text)
 }
 
-/** Adds a photograph to what is kept of a test, if only to an empty one. */
+/** The record of a test in which nothing is answered but this photograph. */
+export const onlyPhotograph = (resourceId: string) =>
+  ({ QuestionCategorys: [], ImageResourceUUIDList: [resourceId] }) as Partial<SubmitData> as SubmitData
+
+/** Adds a photograph to what is kept of a test, if there is anything. */
 export function keepPhotograph(record: string, item: LaunchItem, resourceId: string) {
-  const { mine = { QuestionCategorys: [] } as Partial<SubmitData> as SubmitData, ...kept } = readKept(record)
-  const photographs = new Set([...(mine.ImageResourceUUIDList ?? []), resourceId])
-  const all = { ...mine, ImageResourceUUIDList: [...photographs] }
+  const { mine, ...kept } = readKept(record)
+  const ids = new Set([...(mine?.ImageResourceUUIDList ?? []), resourceId])
+  const all = { ...onlyPhotograph(resourceId), ...mine, ImageResourceUUIDList: [...ids] }
   keepAnswers(record, { known: {}, found: {}, touchedAt: 0, ...kept, item, mine: all })
 }
 
