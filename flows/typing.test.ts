@@ -65,6 +65,8 @@ test('Enter brings a blank in the last column of a table into sight, and pushing
   await jumpTo(page, 6)
   const table = groupOf(page).locator('.table-frame')
   await field(page, 6).tap()
+  const hidden = () => table.evaluate(all => all.scrollWidth - all.clientWidth - all.scrollLeft)
+  await expect.poll(hidden).toBe(0)
   await swipe(page, { x: 300 }, table)
   await expect.poll(() => table.evaluate(({ scrollLeft }) => scrollLeft)).toBe(0)
   expect(await focusedIndex(page)).toBe(0)
