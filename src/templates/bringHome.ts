@@ -33,10 +33,7 @@ async function finishPhotograph({ item, record, path: known, resourceId, end }: 
   const isWaiting = () => photographs.get(record)?.resourceId === resourceId
   // Each try costs the pupil data.
   for (let pause = AGAIN; isWaiting(); pause = Math.min(2 * pause, 8 * AGAIN)) {
-    let failure: unknown
-    await sendPhotograph(record, save, reason => {
-      failure = reason
-    })
+    const failure = await sendPhotograph(record, save)
     if (!isWaiting()) return
     if (isRefusedForGood(failure)) return tellLoss(item, text, end)
     if (pause === 2 * AGAIN) tellLoss(item, text)

@@ -83,12 +83,12 @@ async function store({ path, resourceId }: Photograph) {
 
 /**
  * Sends the photograph that a test still lacks, for the first time or once more. `save` adds it to the answers. Whoever
- * hands in or leaves waits for all this; `fail` is called while they still do.
+ * hands in or leaves waits for all this; `fail` is called while they still do. Resolves to what has failed, if anything.
  */
 export async function sendPhotograph(
   record: string,
   save: (photograph: Photograph) => Promise<unknown>,
-  fail: (failure: unknown) => void,
+  fail = (_failure: unknown) => {},
 ) {
   const photograph = photographs.get(record)
   if (!photograph) return
@@ -108,5 +108,5 @@ export async function sendPhotograph(
   }
   const sent = send(photograph)
   photograph.forget = trackUploads(record).track(sent)
-  await sent.catch(() => {})
+  return sent.catch(failure => failure)
 }
