@@ -36,6 +36,7 @@ async function finishPhotograph({ item, record, path: known, resourceId, end }: 
     const failure = await sendPhotograph(record, save)
     if (!isWaiting()) return
     if (isRefusedForGood(failure)) return tellLoss(item, text, end)
+    // Only the second failure counts: right after a start there may be no network yet.
     if (pause === 2 * AGAIN) tellLoss(item, text)
     await promiseTimeout(pause)
   }
