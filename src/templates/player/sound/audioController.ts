@@ -39,7 +39,6 @@ export function audioController(sound: SoundManager, place: AudioPlace) {
       } else {
         // After a failure this loads it again.
         events.audioState = events.audio_disabled ? -1 : 1
-        sound.seekTo(events.audioCurrentTime)
         sound.playAudio()
       }
     },
