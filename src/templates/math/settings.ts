@@ -1,19 +1,20 @@
-import { plainText } from '@/core/sanitiser'
+import { answerText } from '../filters'
 import BlankInput from '../player/questions/BlankInput.vue'
 import SingleQuestion from '../player/questions/SingleQuestion.vue'
 import { type TypedAnswers, words } from '../player/questions/typedAnswers'
 import { GroupType } from '../player/records'
 import { common, type PlayerSettings } from '../player/settings'
+import { formsOf } from './accepted'
 import FormulaBlank from './FormulaBlank.vue'
 import { answerLatex } from './formulaText'
-import { formsOf, isPlain, judge } from './judge'
+import { isPlain, judge } from './judge'
 
 /** Formulas on a keyboard of their own, and beside them numbers and words. */
 const formulas: TypedAnswers = {
   field: option => (isPlain(option) ? BlankInput : FormulaBlank),
   judge,
   markup: (text, option) =>
-    isPlain(option) ? words.markup(text) : `\\(${words.markup(answerLatex(plainText(text)))}\\)`,
+    isPlain(option) ? words.markup(text) : `\\(${words.markup(answerLatex(answerText(text)))}\\)`,
   // The others are the same formula, written otherwise.
   forms: option => formsOf(option).slice(0, 1),
 }

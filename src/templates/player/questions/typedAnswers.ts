@@ -1,6 +1,5 @@
 import type { Component } from 'vue'
-import { plainText } from '@/core/sanitiser'
-import { userInputAnswerFilter } from '../../filters'
+import { answerText, userInputAnswerFilter } from '../../filters'
 import type { Option, Question } from '../records'
 import BlankInput from './BlankInput.vue'
 import type { Group } from './useGroup'
@@ -36,6 +35,6 @@ export interface BlankProps {
 export const words: TypedAnswers = {
   field: () => BlankInput,
   judge: (texts, { Options }) => Options.map((option, blank) => userInputAnswerFilter(texts[blank], option)),
-  markup: text => plainText(text).replace(/[&<]/g, sign => `&#${sign.charCodeAt(0)};`),
+  markup: text => answerText(text).replace(/[&<]/g, sign => `&#${sign.charCodeAt(0)};`),
   forms: ({ OptionText }) => OptionText,
 }
