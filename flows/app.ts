@@ -123,7 +123,9 @@ export async function openApp({
     timezoneId: 'Asia/Shanghai',
     permissions,
   })
-  visit.setDefaultTimeout(8000)
+  visit.setDefaultTimeout(20_000)
+  // From the sources the app comes in hundreds of files.
+  visit.setDefaultNavigationTimeout(60_000)
   // Removes newer language features, so that every flow also finds what would fail on an old phone.
   await visit.addInitScript(unlearn, languageNews())
   await visit.addInitScript(
@@ -179,8 +181,7 @@ export async function signOut(page: Page) {
   const settings = screenOf(page, 'pages/personalCenter/app/zoneSetting')
   await settings.getByRole('button', { name: '退出账号' }).tap()
   await answerDialog(page, '退出')
-  // Before the sign-out the app waits up to eight seconds for unsaved answers.
-  await screenOf(page, 'pages/login').waitFor({ timeout: 12_000 })
+  await screenOf(page, 'pages/login').waitFor()
 }
 
 /** The buttons that would leave some of their taps to another one, which reaches into them, perhaps invisibly. */

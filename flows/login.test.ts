@@ -113,7 +113,7 @@ test('a short outage while the first page loads is over by itself', async () => 
   const page = await openApp({ storage: AGREED })
   await page.route('**/entrance-*.js', route => route.abort(), { times: 2 })
   await page.reload()
-  await screenOf(page, 'pages/login').waitFor({ timeout: 20_000 })
+  await screenOf(page, 'pages/login').waitFor()
 })
 
 test('from a page that the address asks for a way leads back', async () => {
@@ -134,7 +134,7 @@ test("an advert that moves to the app's own address can't reach the session", as
   await page.reload()
   await page.getByRole('button', { name: '查看详情' }).tap()
   const frame = () => page.frames().find(each => each.url() === Location)
-  await expect.poll(frame, { timeout: 8000 }).toBeDefined()
+  await expect.poll(frame).toBeDefined()
   await expect(frame()?.evaluate(() => localStorage.length)).rejects.toThrow('sandboxed')
   elsewhere.close()
 })

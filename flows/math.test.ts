@@ -199,4 +199,4 @@ test('every layout of the keyboard has what its question asks for', async () => 
   }
   await submit(page)
   await screenOf(page, REPORT).getByText('答对 10/10').waitFor()
-}, 90_000)
+})

@@ -18,7 +18,7 @@ async function hear(page: Page, name: string) {
   await button(page, name).tap()
   const plays = () => button(page, name).getAttribute('aria-pressed')
   expect(await plays()).toBe('true')
-  await expect.poll(plays, { timeout: 15_000 }).toBe('false')
+  await expect.poll(plays).toBe('false')
   expect(await page.getByRole('alertdialog').count()).toBe(0)
 }
 
@@ -57,7 +57,7 @@ test('words are heard, spoken, rated and uploaded; another device plays them in 
   await hear(other, '我的作答')
   await button(other, '下一题').tap()
   await expect.poll(() => numbersOf(other)).toBe('2')
-}, 120_000)
+})
 
 test('questions to a recording make one score; without a network nothing is rated', async () => {
   const marks = [81, 36, 25]
@@ -80,7 +80,7 @@ test('questions to a recording make one score; without a network nothing is rate
   await answerDialog(page, '回头再来')
   await screenOf(page, CENTRE).waitFor()
   expect((await answers()).map(({ OralScore }) => OralScore).slice(0, 4)).toEqual([-1, 90, 60, 50])
-}, 120_000)
+})
 
 test('a pupil who refuses the microphone is shown where to allow it', async () => {
   const page = await openMine([])

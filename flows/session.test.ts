@@ -11,6 +11,13 @@ const OTHER_PUPIL = { ...PUPIL, username: 'chenyutong' }
 /** The guide that a new pupil sees first. */
 const FIRST_GUIDE = '所有的作业都在这里'
 
+/** Home fetches the player ahead: from the sources it comes in hundreds of files, which would hold up the calls. */
+async function openHomeAtRest() {
+  const page = await openHome({ server: platform })
+  await page.evaluate(`import('/src/templates/english/templateEnglish.vue').then(() => {})`)
+  return page
+}
+
 /** Sends three requests at once, as a page does; returns the pupil or the status of each. */
 const threeCalls = (page: Page) =>
   page.evaluate<(string | number)[]>(`import('/src/core/loginService.ts').then(({ userService }) => {
@@ -24,7 +31,7 @@ const refuseEverything = async () => {
 }
 
 test('an expired token is renewed once, and nobody notices', async () => {
-  const page = await openHome({ server: platform })
+  const page = await openHomeAtRest()
   await platform.expire({ access: true })
   expect(await threeCalls(page)).toEqual(['倪小波', '倪小波', '倪小波'])
   expect(await platform.received('/token/refresh')).toHaveLength(1)
@@ -33,7 +40,7 @@ test('an expired token is renewed once, and nobody notices', async () => {
 })
 
 test('when no renewal helps the pupil signs in and goes on where the work was', async () => {
-  const page = await openHome({ server: platform })
+  const page = await openHomeAtRest()
   await refuseEverything()
   const calls = threeCalls(page)
   await screenOf(page, 'pages/login').waitFor()
@@ -44,7 +51,7 @@ test('when no renewal helps the pupil signs in and goes on where the work was', 
 })
 
 test('going back instead fails the calls, and the next one asks again', async () => {
-  const page = await openHome({ server: platform })
+  const page = await openHomeAtRest()
   await refuseEverything()
   const calls = threeCalls(page)
   await screenOf(page, 'pages/login').waitFor()
@@ -59,7 +66,7 @@ test('going back instead fails the calls, and the next one asks again', async ()
 })
 
 test("another pupil who signs in there does not get the first one's work", async () => {
-  const page = await openHome({ server: platform })
+  const page = await openHomeAtRest()
   await refuseEverything()
   const calls = threeCalls(page)
   await screenOf(page, 'pages/login').waitFor()
@@ -101,7 +108,7 @@ test('a homework that was opening leaves nothing above the page after a new sign
 })
 
 test('a moment without network during the renewal signs nobody out', async () => {
-  const page = await openHome({ server: platform })
+  const page = await openHomeAtRest()
   await platform.expire({ access: true })
   await platform.fail('/token/refresh', 0, { delay: 300 })
   expect(await threeCalls(page)).toEqual([-1, -1, -1])
