@@ -265,6 +265,7 @@ test('a test that a link opens above itself goes on with the answers of the page
   const { player } = await openHomework(platform, 'Unit 6 单项选择')
   expect(below.close).toHaveBeenCalledWith(below.page)
   expect(answersOf(player)).toEqual([2, 0, 0])
+  await vi.waitFor(() => expect(kept()).toEqual([2, 0, 0]))
 })
 
 test('a save that is sent again with a new token holds no later answers, which the app would not know of', async () => {
