@@ -92,7 +92,7 @@ test('a class is named by the first that has its id', () => {
 test('long titles are cut on narrow windows only', () => {
   vi.stubGlobal('innerWidth', 375)
   expect(filters.titleTooLongFilter('一二三四五六七八九十')).toBe('一二三四五六七八九十')
-  expect(filters.titleTooLongFilter('一二三四五六七八九十百')).toBe('一二三四五六七八...')
+  expect(filters.titleTooLongFilter('一二三四五六七🌟九十百')).toBe('一二三四五六七🌟...')
   vi.stubGlobal('innerWidth', 1024)
   expect(filters.titleTooLongFilter('一二三四五六七八九十百')).toBe('一二三四五六七八九十百')
   vi.unstubAllGlobals()

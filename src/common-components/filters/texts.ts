@@ -12,11 +12,14 @@ export function sessionNameFilter(classId: number | string, classList: ClassReco
 
 export function titleTooLongFilter(title: string | null | undefined) {
   if (isEmpty(title)) return ''
-  return window.innerWidth < 1024 && title.length > 10 ? `${title.slice(0, 8)}...` : title
+  return window.innerWidth < 1024 && title.length > 10 ? shorten(title, 8) : title
 }
 
-export const shorten = (text: string, most: number) =>
-  text.length > most ? `${text.slice(0, most)}...` : text
+export function shorten(text: string, most: number) {
+  // By whole characters: an emoji or a rare character has a length of 2.
+  const characters = [...text]
+  return characters.length > most ? `${characters.slice(0, most).join('')}...` : text
+}
 
 export function unitStatusIdFilter<T>(statusId: T) {
   return isEmpty(statusId) ? 0 : statusId
