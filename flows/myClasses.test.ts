@@ -44,7 +44,7 @@ test('a class joined by its code is among the own ones, and among those of the h
   const joining = pageOf(page, 'addNewClass')
   await joining.getByPlaceholder('请输入新班级老师所给的班级号').fill(' 420205 ')
   await joining.getByRole('button', { name: '确定' }).tap()
-  await page.getByRole('alertdialog').getByText('【梧桐路中学七年级数学兴趣班】').waitFor()
+  await page.getByRole('alertdialog').getByText('梧桐路中学七年级数学兴趣班】').waitFor()
   await answerDialog(page, '加入')
   await page.getByRole('alertdialog').getByText('新班级加入成功').waitFor()
   await answerDialog(page, '是')

@@ -48,7 +48,7 @@ test.each([
   await person.getByRole('button', { name: '确定' }).tap()
   await person.getByText('2016年08月09日').waitFor()
   await person.getByRole('button', { name: '完成注册' }).tap()
-  await page.getByRole('alertdialog').getByText('【梧桐路中学七年级2班】').waitFor()
+  await page.getByRole('alertdialog').getByText('梧桐路中学七年级2班】').waitFor()
   await answerDialog(page, '加入')
 
   await seePupil(page, '叶知秋')

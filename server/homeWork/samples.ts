@@ -16,7 +16,12 @@ const essay = { sections: { 书面表达: [letterToAFriend] }, launch: { Writing
 
 /** A homework in every state that a list can show. Those without sections belong to other players. */
 export const EVERY_STATE: SampleTest[] = [
-  { title: 'Unit 6 晨读自测', sections: short, due: 1, statusId: 2 },
+  {
+    title: '【周五晨读】Unit 6 Section A 单词、课文朗读自测（家长签字后拍照，下周一早上交给组长）',
+    sections: short,
+    due: 0,
+    statusId: 2,
+  },
   { title: 'Unit 5 错题回顾', sections: short, due: 1, wrong: [1, 4], emendTypeCode: 'ERROR_QUESTIONS' },
   {
     title: 'Unit 5 阶段小测',
@@ -85,7 +90,13 @@ export const EVERY_STATE: SampleTest[] = [
     record: oral,
   },
   { title: 'Unit 5 预习单', sections: short, due: -1 },
-  { title: 'Unit 5 周末练习', sections: short, due: -2, wrong: [3], lateHours: 30 },
+  {
+    title: '2026-2027学年第一学期七年级英语Unit5周末综合练习（含听力，限时45分钟）',
+    sections: short,
+    due: -2,
+    wrong: [3],
+    lateHours: 30,
+  },
   { title: 'Unit 4 单元订正', sections: short, due: -2, wrong: [2, 5], emendTypeCode: 'ERROR_QUESTIONS' },
 ]
 

@@ -42,7 +42,8 @@ export const taskLists: Family = (app, state) => {
       compeleteDate: finishedAt ? Math.floor(finishedAt / 1000) : null,
       releaseAnswerAtFinish: !test.withheld,
       score: finishedAt ? resultOf(run).score : null,
-      avgScoreOfClass: finishedAt ? 72.5 + ((HOMEWORK.indexOf(test) * 7) % 20) : null,
+      // A sum over 42 pupils, which the platform does not round.
+      avgScoreOfClass: finishedAt ? (3000 + ((HOMEWORK.indexOf(test) * 37) % 900)) / 42 : null,
       totalScore: 100,
       objectiveTotalScore: isOnlyWritten ? 0 : 100,
       writingTotalScore: data.WritingTotalScore,

@@ -34,7 +34,7 @@ const EVERY_KIND: SampleMessage[] = [
   },
   {
     messageAttribute: 1,
-    messageTitle: '周五开运动会',
+    messageTitle: '关于举行2026年秋季田径运动会及邀请家长到校观赛的通知',
     messageShortDescription: '请穿运动鞋，带好水杯和毛巾，家长可以在看台上给大家加油。',
     messageContent: SPORTS_DAY,
   },

@@ -103,7 +103,11 @@ const currentUnit = course('Unit 5 校园', {
     module('核心词汇闯关', unitChoices, { allowed: 2 }),
     module('词形变化', wordForms, { begun: true }),
     module('句型转换', sentenceChanges, { taken: [[1]] }),
-    module('易错题专练', severalRight, { personal: true, allowed: 3, taken: [[1, 2], [2]] }),
+    module('易错题专练：名词单复数、冠词和介词（按你上周的错题推送）', severalRight, {
+      personal: true,
+      allowed: 3,
+      taken: [[1, 2], [2]],
+    }),
   ],
   阅读与听力: [
     module('阅读：Our School Garden', [articles.schoolGarden], {
@@ -178,7 +182,7 @@ export const TEXTBOOKS: SampleTextbook[] = [
         unit('Unit 1 新同学', [3], [], [1], [2, 6]),
         unit('Unit 2 每一天', [], [4], [], []),
         unit('Unit 3 好朋友', [1, 5], [2], [2]),
-        unit('Unit 4 美食', [4]),
+        unit('Unit 4 美食 Section A（1a-2d）听说课课后巩固与拓展', [4]),
         currentUnit,
         course('Unit 6 周末', { 课前预习: [module('核心词汇', unitChoices)] }, true),
       ]),
@@ -193,7 +197,7 @@ export const TEXTBOOKS: SampleTextbook[] = [
     classId: SEVEN_TWO,
     subjectId: 1,
     title: '英语 七年级下册',
-    workbooks: [workbook(1, '寒假预习', 'workbook-exercises', [unit('Unit 1 新学期')])],
+    workbooks: [workbook(1, '寒假预习', 'workbook-holidays', [unit('Unit 1 新学期')])],
   },
   {
     id: 3201,

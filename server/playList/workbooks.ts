@@ -7,11 +7,12 @@ import { COURSES, modulesOf, type SampleModule, TEXTBOOKS, textbookOf, WORKBOOKS
 const SUBJECTS: Record<number, string> = { 1: '英语', 2: '数学', 3: '语文' }
 const [MATHS, CHINESE] = [2, 3]
 
+/** The platform does not round it. */
 const mean = (scores: number[]) =>
-  scores.length ? Math.round((10 * scores.reduce((sum, score) => sum + score, 0)) / scores.length) / 10 : null
+  scores.length ? scores.reduce((sum, score) => sum + score, 0) / scores.length : null
 
-/** Somewhere between 70 and 95, always the same for a module. */
-const classAverage = ({ id }: SampleModule) => 70 + ((id * 37) % 250) / 10
+/** Somewhere between 70 and 95, always the same for a module: a sum over 42 pupils. */
+const classAverage = ({ id }: SampleModule) => 70 + ((id * 37) % 1050) / 42
 
 /** The lists that lead from a class to the tests of its workbooks. */
 export const workbooks: Family = (app, state) => {

@@ -20,7 +20,8 @@ export function crowdOf(board: string, pace = 1): Standing[] {
   return Array.from({ length: SIZE }, (_, index) => ({
     userName: nameOf(seed + 5 * index),
     schoolTitle: SCHOOLS[(seed + 3 * index) % SCHOOLS.length],
-    userIconUrl: '',
+    // Some portraits are gone.
+    userIconUrl: index % 5 ? '' : '/resources/image/gone',
     starCount: 3 - Math.floor(index / 60),
     seconds: pace * (best + 2 * index),
   }))

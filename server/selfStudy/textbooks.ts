@@ -14,7 +14,7 @@ export const SERIES: TextbookSeries[] = [
   { textbookSeriesId: 11, title: '人教版英语', homeworkTextbooks: [book(701, '上册'), book(702, '下册')] },
   {
     textbookSeriesId: 12,
-    title: '外研版英语',
+    title: '外研版英语（衔接小学三年级起点）',
     homeworkTextbooks: [book(711, '上册'), book(712, '下册', 'TEST')],
   },
 ]

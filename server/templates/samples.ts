@@ -96,7 +96,7 @@ export const HOMEWORK: SampleTest[] = [
   {
     title: '课堂限时小测',
     sections: { 单项选择: unitChoices.slice(0, 3) },
-    due: 0,
+    due: 1,
     launch: { TimerMode: 2, TimerDuration: 20 },
   },
   { title: 'Unit 5 单元检测', sections: { 综合: mixed }, due: 1, withheld: true },

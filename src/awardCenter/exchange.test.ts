@@ -7,6 +7,7 @@ import { stubPages } from '@/testing/pages'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { texts } from '@/testing/seen'
+import { SCHOOLS } from '../../server/samplePupils'
 import { awardCenterDetailController } from './awardCenterDetailController'
 import { chooseCountDialogController } from './chooseCountDialogController'
 import { converRecordListController } from './converRecordListController'
@@ -97,11 +98,11 @@ test('two quick taps pay once; the prize goes to the chosen class', async () => 
       consumeCount: 2,
       userContactInfo: '',
       sessionId: 860177,
-      sendClass: '七年级英语兴趣班',
+      sendClass: '七年级英语兴趣班（周三、周五放学后）',
       userName: 'NIBBO2027',
       fullName: '倪小波',
       schoolId: 3201,
-      schoolName: '梧桐路中学',
+      schoolName: SCHOOLS[0],
     },
   ])
   expect(coins()).toBe(50)

@@ -80,7 +80,7 @@ test('only what is confirmed in the drawer changes the lists', async () => {
   ])
 
   // The other class has no mathematics.
-  choose('班级', '七年级英语兴趣班')
+  choose('班级', '七年级英语兴趣班（周三、周五放学后）')
   expect(events.filters.sections.at(-1)).toMatchObject({ names: ['全部学科', '英语'], chosen: 0 })
   events.applyFilter()
   await vi.waitFor(() =>

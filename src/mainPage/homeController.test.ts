@@ -11,6 +11,7 @@ import { storeToken } from '@/core/session'
 import { usePlatform } from '@/testing/platform'
 import { runPage } from '@/testing/runPage'
 import { paths, texts } from '@/testing/seen'
+import { SCHOOLS } from '../../server/samplePupils'
 import { enterModule } from './entries'
 import { homeController } from './homeController'
 
@@ -76,7 +77,7 @@ test.each([
 test('the stored class counts; the homework of another one comes as soon as it is chosen', async () => {
   const events = open('NIBBO2027')
   await vi.waitFor(() => expect(events.rankData.experienceLevel).toBe(5))
-  expect(root.user?.classDft).toMatchObject({ globalSessionId: 860142, schoolName: '梧桐路中学' })
+  expect(root.user?.classDft).toMatchObject({ globalSessionId: 860142, schoolName: SCHOOLS[0] })
   expect(events.overlay).toBeUndefined()
 
   Object.assign(root.user?.classDft ?? {}, { globalSessionId: 860177 })

@@ -138,7 +138,7 @@ function openPicker(confirmed = NOTHING) {
 
 test('each choice opens the next, and the first that is missing is asked for', async () => {
   const { events, confirm, names } = openPicker()
-  await vi.waitFor(() => expect(names(0)).toEqual(['七年级2班', '七年级英语兴趣班']))
+  await vi.waitFor(() => expect(names(0)).toEqual(['七年级2班', '七年级英语兴趣班（周三、周五放学后）']))
   expect(names(1)).toEqual(['英语', '数学'])
   events.confirm()
   events.choose('subjectId', 1)

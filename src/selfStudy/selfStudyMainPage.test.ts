@@ -44,7 +44,7 @@ test('a pupil who has never chosen finds the first textbook, until there is a ch
   broadcast('selfStudyTabActive')
   await vi.waitFor(() => expect(platform.sent('getLastSelectedTextbookV2')).toHaveLength(2))
   await vi.waitFor(() => expect(platform.sent('totalPerson')).toHaveLength(3))
-  expect(events.selectBookText).toBe('外研版英语 七年级上册')
+  expect(events.selectBookText).toBe('外研版英语（衔接小学三年级起点） 七年级上册')
 })
 
 test('the first textbook is found although the server leaves out what is empty', async () => {

@@ -54,7 +54,10 @@ test('another class asks whether it shall be the default one', async () => {
   expect([classIds(), told]).toEqual([[860142, 860177], ['refresh_user_auth']])
   await press('是')
   await vi.waitFor(() =>
-    expect(root.user?.classDft).toMatchObject({ gradeName: '七年', className: '英语兴趣班' }),
+    expect(root.user?.classDft).toMatchObject({
+      gradeName: '七年',
+      className: '英语兴趣班（周三、周五放学后）',
+    }),
   )
   expect(told).toHaveLength(2)
   expect(globalNavigator.close).toHaveBeenCalledOnce()
