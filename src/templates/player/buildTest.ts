@@ -58,7 +58,8 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     item.PracticeId = data.PracticeId
   }
   const submitData = reactive(prepareSubmitData(data, item, settings))
-  const isTimed = !isReview && dealData.TimerMode !== 0
+  // Some tests have a timer, but no time: they would hand themselves in as soon as they are opened.
+  const isTimed = !isReview && dealData.TimerMode !== 0 && dealData.TimerDuration > 0
   const start = dealData.QuestionGroups[dealData.articleActiveIndex]
   const isExplained = start.GroupType === GroupType.dictationPreview
   const sheet = answerSheet()

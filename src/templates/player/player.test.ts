@@ -320,6 +320,28 @@ test.each([
   await vi.waitFor(() => expect(saved().at(-1)?.IsAssessmentCompleted).toBe(true))
 })
 
+test('a test whose time ends while a photograph has failed is handed in once the pupil has dealt with that', async () => {
+  const { player } = await openHomework(platform, '课堂限时小测')
+  vi.useFakeTimers()
+  const forget = player.uploads.track(Promise.reject(new Error('No storage')))
+  player.timer.over()
+  await vi.waitFor(() =>
+    expect(notices.alerts.map(({ text }) => text)).toEqual(['有照片没有上传成功，请重新上传']),
+  )
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([notices.alerts.length, saved()]).toEqual([1, []])
+  forget()
+  await vi.advanceTimersByTimeAsync(10_000)
+  await vi.waitFor(() => expect(saved().at(-1)?.IsAssessmentCompleted).toBe(true))
+})
+
+test('a timer without any time does not hand a test in', async () => {
+  const body = { ...launchDataOf('', { 单项选择: [unitChoices[0]] }, 1), TimerMode: 1 }
+  platform.fail('launchTheAssessmentHomework', 201, { body })
+  const { player } = await openHomework(platform, 'Unit 6 单项选择')
+  expect([player.isTimed, player.timer.status]).toEqual([false, 'init'])
+})
+
 test('the answers of a pupil who goes back while the end of the time finds no network arrive later', async () => {
   const { player, leave } = await openHomework(platform, '课堂限时小测')
   choose(player, 0, 1)
