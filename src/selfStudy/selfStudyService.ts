@@ -163,6 +163,7 @@ export const selfStudyService = {
         ['textbookId', textbookId],
         ['cityId', cityId],
       ]),
+      { leftOut: { MATCHING_WORD: 0, MATCHING_SENTENCE: 0, SYNTHESIS_SIMULATION: 0 } },
     ),
 
   getThemeListData: (textbookId: number, includeTestTheme: boolean) =>

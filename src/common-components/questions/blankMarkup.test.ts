@@ -71,6 +71,18 @@ test.each<[string, Article, string]>([
     '|0|, e {f}, h]',
   ],
   [
+    'even a single one',
+    article(
+      '[3_p]], [4_[q], [5_r]',
+      [
+        ['3', 'p]'],
+        ['4', '[q', 2],
+      ],
+      [1, 2],
+    ),
+    '|0|, |1|, [5_r]',
+  ],
+  [
     'the looks of a word don’t matter',
     article('[1_<i style="color: red">a</i>]', [['1', '<i style="color: red">a</i>']], [1]),
     '|0|',

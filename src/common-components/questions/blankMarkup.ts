@@ -94,7 +94,15 @@ function markersOf(html: string, sequence: string, [open, close]: string, flags 
   })
 }
 
-const replaceMarker = (html: string, { start, end }: Marker, by: string) =>
+/** The marker of a question. Where it holds a single bracket, as in "[3_p]]", only the word tells where it ends. */
+function markerOf(html: string, { Sequence, BlankText }: ArticleBlank, brackets: string) {
+  const exact = `${brackets[0]}${Sequence}_${BlankText}${brackets[1]}`
+  const start = html.indexOf(exact)
+  if (start >= 0) return { start, end: start + exact.length }
+  return markersOf(html, Sequence, brackets).find(({ text }) => isSameText(text, BlankText))
+}
+
+const replaceMarker = (html: string, { start, end }: Pick<Marker, 'start' | 'end'>, by: string) =>
   html.slice(0, start) + by + html.slice(end)
 
 function replaceTextBlank(html: string, sequence: string, badge?: string) {
@@ -135,9 +143,7 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
   if (settings.keepsQuestionMarkers) return html
   for (const blank of questionBlanks) {
     for (const brackets of BRACKETS) {
-      const marker = markersOf(html, blank.Sequence, brackets).find(({ text }) =>
-        isSameText(text, blank.BlankText),
-      )
+      const marker = markerOf(html, blank, brackets)
       if (marker) html = replaceMarker(html, marker, place(questionOfBlank(ArticleQuestions, blank)))
     }
   }
