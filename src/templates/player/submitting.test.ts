@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { SubmitData, SubmitGroup, SubmitQuestion } from './records'
-import { confirmation, wrongQuestionIds } from './submitting'
+import { confirmation, updateHint, wrongQuestionIds } from './submitting'
 
 const group = (GroupType: number, ...questions: Partial<SubmitQuestion>[]) =>
   ({
@@ -58,6 +58,15 @@ test('a writing whose photograph is on its way is not open', () => {
     true,
     false,
   ])
+})
+
+test.each([
+  ['a kind that came after this version', [answered, group(99)], true],
+  ['words to read aloud, which this player leaves out', [answered, group(4)], false],
+  ['a spoken answer', [group(13, { OralScore: 80 })], false],
+  ['an article without questions', [group(2)], false],
+])('whoever hands in hears that the app is too old: %s', (_, groups, isTold) => {
+  expect(updateHint(payload(groups)) !== '').toBe(isTold)
 })
 
 test('lessons are found for the wrong single questions of a practice', () => {

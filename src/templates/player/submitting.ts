@@ -5,6 +5,7 @@ import { globalNavigator } from '@/core/navigator'
 import { tellFailure } from '@/core/notices'
 import { dropData, report } from '@/core/usage'
 import { isAnswered } from './answers'
+import { bodyKind, isReadAloud } from './groups'
 import { openPhotographs, openReport } from './nextPage'
 import { serviceDetails, usePlayer } from './player'
 import { GroupType, type SubmitData } from './records'
@@ -44,6 +45,14 @@ export function confirmation(submitData: SubmitData, isPhotoComing = false) {
   }
   return '提交后就无法修改作答<br><small>确定要提交吗？</small>'
 }
+
+/** Once handed in, the test stays without the answers to kinds of questions that only a newer version of the app knows. */
+export const updateHint = ({ QuestionCategorys }: SubmitData) =>
+  QuestionCategorys.some(({ QuestionGroups }) =>
+    QuestionGroups.some(group => !group.Questions.length && !bodyKind(group) && !isReadAloud(group)),
+  )
+    ? '有些题这个版本做不了，更新App后才能作答<br>'
+    : ''
 
 /** Wrong one-question groups of a practice, for which the report finds lessons. */
 export const wrongQuestionIds = ({ QuestionCategorys }: SubmitData): LaunchItem['QuestionId'] =>
@@ -121,7 +130,7 @@ export function useSubmitting() {
   async function submit() {
     const isConfirmed = await ask({
       title: REMINDER,
-      text: confirmation(submitData, player.uploads.areMissing()),
+      text: updateHint(submitData) + confirmation(submitData, player.uploads.areMissing()),
       yes: '确定',
       no: '取消',
     })
