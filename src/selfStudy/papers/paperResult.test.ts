@@ -23,6 +23,7 @@ test.each([
   ['first', true, 0, 0, false],
   ['first', true, 40, 40, true],
   ['record', false, 80, 76, true],
+  ['record', false, 40, undefined, true],
   ['none', false, 76, 76, false],
 ])('%s: first time %s, %s points after %s', async (outcome, isFirstSubmit, score, maxScore, celebrates) => {
   vi.spyOn(comSimListService, 'resultService').mockResolvedValue({
