@@ -18,12 +18,13 @@ const FORMULAS = String.raw`
 √3/2 | \frac{{\sqrt 3 }}{2} ← \frac{\sqrt{3}}{2}
 √(3/2) | \sqrt{\frac32} ← \sqrt{\frac{3}{2}}
 (1+√5)/2 | \frac{1+\sqrt5}{2} | \frac{{1 + \sqrt 5 }}{2} ← \frac{1+\sqrt{5}}{2}
+1/(a+b)² | \frac{1}{(a+b)^2} ← \frac{1}{\left(a+b\right)^2}
 1+√5/2 ← 1+\frac{\sqrt{5}}{2}
 √(a+b) | \sqrt {a + b} ← \sqrt{a+b}
 √a+b ← \sqrt{a}+b
 √(a²+b²) | \sqrt{a^{2}+b^{2}} ← \sqrt{a^2+b^2}
 ±√2 | \pm\sqrt2 ← \pm\sqrt{2}
-\sqrt[3]{2} | \sqrt[3]2 ← \sqrt[3]{2}
+\sqrt[3]{2} | \sqrt[3]2 | ∛2 ← \sqrt[3]{2}
 3√2 ← 3\sqrt{2}
 2x/3 | \frac{2x}3 ← \frac{2x}{3}
 2/3x | \frac23x ← \frac{2}{3}x
@@ -47,12 +48,14 @@ x³ | x^{3} ← x^3
 x2 | x₂ | x_2 | x<sub>2</sub> | {x_2} ← x_2
 2x ← 2x
 2^10 | 2^{10} | 2¹⁰ ← 2^{10}
-10^-3 | 10⁻³ | 10^{-3} | 10<sup>-3</sup> ← 10^{-3}
-1.2×10^5 | 1.2*10^5 | 1.2 \times {10^5} | 1.2×10⁵ ← 1.2\times10^5
+10^-3 | 10⁻³ | 10^{-3} | 10<sup>-3</sup> | 10<sup>−3</sup> ← 10^{-3}
+1.2×10^5 | 1.2*10^5 | 1.2 \times {10^5} | 1.2×10⁵ ← 1.2\times10^5 | 1.2\cdot10^5
 1.2×10^-5 | 1.2×10⁻⁵ ← 1.2\times10^{-5}
 1.2×10^15 | 1.2\times 10^{15} ← 1.2\times10^{15}
-x^(n+1) | x^{n+1} ← x^{n+1}
+x^(n+1) | x^{n+1} | x<sup>n+1</sup> | x<sup>n﹢1</sup> ← x^{n+1}
 x^n+1 ← x^n+1
+e^x | e<sup>x</sup> ← e^x
+ex ← ex
 a^nb^n | a^{n}b^{n} ← a^nb^n
 x≥1 | x>=1 | x⩾1 | x≧1 | x \ge 1 | x\geqslant 1 | x ≥ 1. ← x\ge1
 x>1 | x＞1 | x&gt;1 | x \gt 1 ← x>1
@@ -63,17 +66,20 @@ x≥1/2 | x\ge \frac{1}{2} | x\ge1/2 ← x\ge\frac{1}{2}
 x≥-2且x≠1 | x≥-2，且x≠1 | x\ge -2\text{且}x\ne 1 ← x\ge-2,x\ne1 | x\ne1,x\ge-2
 -1<x≤2 | -1 < x ≤ 2 | - 1 < x \le 2 ← -1<x\le2
 x=2或x=3 | x=2 或 x=3 | x=2\text{ 或 }x=3 | x=3或x=2 ← x=2,x=3 | x=3,x=2
+x<-1或x>3 | x<-1,x>3 ← x<-1,x>3 | x>3,x<-1
 x=4,x=-5 ← x=4,x=-5 | x=-5,x=4
-x=2,y=3 ← x=2,y=3 | y=3,x=2
+x=2,y=3 | \left\{\begin{array}{*{20}{c}}{x = 2}\\{y = 3}\end{array}\right. | \left\{ \begin{matrix} x=2 \\ y=3 \\ \end{matrix} \right. | \begin{cases}x=2\\y=3\end{cases} ← x=2,y=3 | y=3,x=2
 x=2 ← x=2
 x₁=1，x₂=-2 | x1=1,x2=-2 | x₁=1；x₂=-2 | x₁=1、x₂=-2 | {x_1}=1,{x_2}=-2 | x<sub>1</sub>=1，x<sub>2</sub>=-2 ← x_1=1,x_2=-2 | x_1=-2,x_2=1
+a₁=1,a₂=3 ← a_1=1,a_2=3
+a₁=3,a₂=1 ← a_1=3,a_2=1
 x₁=x₂=1 | x1=x2=1 ← x_1=x_2=1
 2或3 | 2 或 3 | 3或2 ← 2,3 | 3,2
 23 ← 23
 1,2 | 1，2 | 1、2 | 1；2 ← 1,2
 12 | 1 2 ← 12
 1.2 ← 1.2
-①③ | ①、③ | ①，③ ← 13 | 1,3
+①③ | ①、③ | ①，③ | ①③。 ← 13 | 1,3
 ①③④ ← 134 | 1,3,4
 (2,3) | （2，3） | \left( 2,3 \right) | (2, 3) ← \left(2,3\right)
 (3,2) ← \left(3,2\right)
@@ -92,9 +98,10 @@ A={1,3} | A=\left\{ 1,3 \right\} ← A=\left\{1,3\right\} | A=\left\{3,1\right\}
 A∩B | A\cap B ← A\cap B
 A∪B ← A\cup B
 A⊆B | A\subseteq B ← A\subseteq B
-60° | 60º | 60˚ | 60^\circ | {{60}^{\circ }} | 60{}^\circ | {{60}^{o}} | 60 ° ← 60^{\circ}
+60° | 60º | 60˚ | 60^\circ | {{60}^{\circ }} | 60{}^\circ | {{60}^{o}} | 60 ° | 60<sup>o</sup> | 60^{\text{o}} | {60^{\rm{o}}} ← 60^{\circ}
 60 ← 60
 30°30′ | 30°30' | 30^\circ 30' ← 30^{\circ}30'
+12°30′45″ | 12°30'45" | 12^\circ30'45'' ← 12^{\circ}30'45''
 ∠A=60° | \angle A={{60}^{\circ }} ← \angle A=60^{\circ}
 ∠1=∠2 | \angle 1=\angle 2 ← \angle1=\angle2
 AB∥CD | AB//CD | AB // CD | AB‖CD | AB\parallel CD | AB\text{//}CD ← AB\parallel CD
@@ -110,26 +117,29 @@ AB/CD | \frac{AB}{CD} ← \frac{AB}{CD}
 2/π ← \frac{2}{\pi}
 πr² | \pi {{r}^{2}} ← \pi r^2
 25π cm² | 25πcm2 | 25π㎠ | 25\pi c{{m}^{2}} ← 25\pi cm^2
+5min | 5 min | 5\text{min} ← 5\min
 50% | 50％ | 50\% ← 50\% | 50%
 2:3 | 2：3 | 2∶3 ← 2:3
 2/3 ← \frac{2}{3}
 sinα | sin α | \sin \alpha | \text{sin}\alpha ← \sin\alpha
 cosα ← \cos\alpha
 sin²x | \sin^2x | {{\sin }^{2}}x ← \sin^2x
-log₂3 | \log_23 | {{\log }_{2}}3 | log_2 3 ← \log_23
+log₂3 | log<sub>2</sub>3 | \log_23 | {{\log }_{2}}3 | log_2 3 ← \log_23
 kπ+π/3,k∈Z | kπ+π/3，k∈Z | k\pi +\frac{\pi }{3},k\in Z | k\pi+\frac{\pi}{3}(k\in \mathbf{Z}) ← k\pi+\frac{\pi}{3},k\in Z
-\vec{a} | \overrightarrow{a} | \overset{\rightarrow}{a} ← \vec{a}
+\vec{a} | \overrightarrow{a} | \overset{\rightarrow}{a} | \overset{\scriptscriptstyle\rightharpoonup}{a} ← \vec{a}
 a ← a
 |x| | \left| x \right| | ∣x∣ ← \left|x\right|
 x ← x
 -3 | −3 | －3 | —3 | – 3 ← -3
-±3 | \pm 3 ← \pm3
+±3 | \pm 3 | 3或-3 ← \pm3 | 3,-3 | -3,3
 3 | 3. | 3。 | <p>3</p> | <span style="color:red">3</span> | ３ ← 3
 1000 | 1 000 ← 1000
 1,000 ← 1,000
 0.\dot{3} ← 0.\overdot{3}
 a+b=c ← a+b=c
 c=a+b ← c=a+b
+A'B' | {A}'{B}' | A´B´ ← A'B'
+7……2 | 7\cdots \cdots 2 ← 7......2
 f'(x) | f′(x) | f’(x) | {f}'\left( x \right) ← f'\left(x\right)
 1,2,…,n | 1,2,...,n | 1,2,\cdots ,n ← 1,2,\cdots,n
 `
@@ -138,6 +148,7 @@ f'(x) | f′(x) | f’(x) | {f}'\left( x \right) ← f'\left(x\right)
 const NUMBERS = String.raw`
 增大 | 增大。 | <p>增大</p> ← 增大 | 增大。 | 增大 
 减小 ← 减小
+两点之间，线段最短 | 两点之间线段最短。 ← 两点之间，线段最短 | 两点之间线段最短
 平行四边形 ← 平行四边形
 长和宽 | 长 和 宽 ← 长和宽 | 宽和长
 p或q ← p或q | q或p
@@ -148,13 +159,13 @@ p且q ← p且q
 0.50 ← 0.50
 50% | 50％ | 50\% ← 50% | 50％
 3/4 | ¾ | \frac{3}{4} | \frac34 ← 3/4 | 3 / 4 | ３／４
-1 3/4 | 1¾ | 1\frac{3}{4} ← 1 3/4
+1 3/4 | 1¾ | 1\frac{3}{4} | 1又3/4 ← 1 3/4 | 1又3/4
 13/4 ← 13/4
 3:4 | 3：4 | 3∶4 ← 3:4 | 3：4
 8:30 ← 8:30 | 8：30
 1000 | 1 000 ← 1000
 1,000 | 1，000 ← 1,000
-2……1 | 2...1 | 2…1 | 2······1 ← 2……1 | 2...1 | 2…1
+2……1 | 2...1 | 2…1 | 2······1 ← 2……1 | 2...1 | 2…1 | 2。。。1 | 2。。。。。。1
 21 ← 21
 2.1 ← 2.1
 15cm | 15 cm ← 15cm | 15 cm | 15ｃｍ
@@ -165,13 +176,16 @@ p且q ← p且q
 20m² | 20㎡ | 20 m<sup>2</sup> | 20{{m}^{2}} ← 20m2 | 20㎡ | 20m²
 60km/h ← 60km/h | 60 km / h
 25℃ | 25°C | 25 ℃ ← 25℃ | 25°C
-60° ← 60° | 60º
+60° ← 60° | 60º | 60度
 > | ＞ | &gt; ← > | ＞
 < | ＜ | &lt; ← < | ＜
 = ← = | ＝
-√ ← √
+√ | ✓ ← √ | ✔
 × ← ×
 3×4=12 | 3 × 4 = 12 ← 3×4=12 | 3*4=12 | 3x4=12 | 3X4=12
+底×高 ← 底×高 | 底x高 | 底*高
+2x(x+1) ← 2x(x+1)
+2×(x+1) ← 2×(x+1)
 12÷4=3 ← 12÷4=3
 x>5 | x＞5 ← x>5 | x > 5
 X>5 ← X>5
@@ -223,7 +237,7 @@ What's your name? ← What's your name? | What’s your name？
 Hi! ← Hi! | Hi！
 not only...but also | not only … but also | not only……but also | not only ... but also ← not only...but also | not only…but also | not only……but also | not only... but also
 not only but also ← not only but also
-so...that | so … that ← so...that | so… that
+so...that | so … that | so...that... ← so...that | so… that | so…that…
 hearing ← hearing | hearing. 
 hear ← hear
 T-shirt | T‑shirt | T－shirt ← T-shirt | T－shirt

@@ -4,19 +4,25 @@ import SingleQuestion from '../player/questions/SingleQuestion.vue'
 import { type TypedAnswers, words } from '../player/questions/typedAnswers'
 import { GroupType } from '../player/records'
 import { common, type PlayerSettings } from '../player/settings'
-import { formsOf } from './accepted'
+import { formsOf, meantBy } from './accepted'
 import FormulaBlank from './FormulaBlank.vue'
 import { answerLatex } from './formulaText'
 import { isPlain, judge } from './judge'
+import { hasGroups } from './looks'
 
 /** Formulas on a keyboard of their own, and beside them numbers and words. */
 const formulas: TypedAnswers = {
   field: option => (isPlain(option) ? BlankInput : FormulaBlank),
   judge,
   markup: (text, option) =>
-    isPlain(option) ? words.markup(text) : `\\(${words.markup(answerLatex(answerText(text)))}\\)`,
+    isPlain(option) && !hasGroups(text)
+      ? words.markup(text)
+      : `\\(${words.markup(answerLatex(answerText(text)))}\\)`,
   // The others are the same formula, written otherwise.
-  forms: option => formsOf(option).slice(0, 1),
+  forms: option =>
+    formsOf(option)
+      .slice(0, 1)
+      .map(text => (isPlain(option) ? text : meantBy(text))),
 }
 
 export const math: PlayerSettings = {
