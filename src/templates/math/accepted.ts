@@ -4,12 +4,13 @@ import { hasGroups, lookOf, scriptsOf, unitsOf } from './looks'
 /** The accepted forms of a blank. Wrong questions may come with all of them in one text: "1:::2". */
 export const formsOf = ({ OptionText }: Option) => OptionText.flatMap(text => text.split(':::'))
 
-/** What teachers mean who type "x1", "2^10" or "{1,2}" without a formula editor. */
+/** What teachers mean who type "x1", "2^10", "1 1/2" or "{1,2}" without a formula editor. */
 export function meantBy(text: string) {
   if (hasGroups(text)) return text
   return scriptsOf(text.replace(/[{}]/g, '\\$&'))
     .replace(/([_^])(?:\(([^()]*)\)|(-?\d+(?:\.\d+)?))/g, '$1{$2$3}')
     .replace(/([a-z]+)(\d+)/gi, (all, name, index) => (name.length > 1 ? all : `${name}_{${index}}`))
+    .replace(/(\d)(?:\s+|又)(\d+)\/(\d+)/g, '$1\\frac{$2}{$3}')
 }
 
 /** "①③" is typed as "13" or "1,3". */
