@@ -41,7 +41,7 @@ const comparable = (text: string) =>
     .replace(/([^.!?])\.+$/, '$1')
 
 /** A word, or one with its short or long form: "isn't" or "is not". */
-const WORD = /^([a-z]{2,}|[a-z]+('[a-z]+| (not|is|am|are|will|have|has|had|would)))$/i
+const WORD = /^([a-z-]{2,}|[a-z]+('[a-z]+| (not|is|am|are|will|have|has|had|would)))$/i
 
 /** Some teachers write "which/that" into one text. Of "turn left/right" the second half is no answer. */
 function formsIn(text: string) {

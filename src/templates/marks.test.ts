@@ -5,7 +5,7 @@ import type { Option, Question } from './player/records'
 
 /** A line for each answer: as teachers and their editors write it, and behind "←" as pupils type it. */
 const FORMULAS = String.raw`
-1/2 | ½ | 1 / 2 | 1⁄2 | \frac12 | \dfrac{1}{2} | {\frac{1}{2}} | １/２ ← \frac{1}{2}
+1/2 | ½ | 1 / 2 | 1⁄2 | \frac12 | \dfrac{1}{2} | {\frac{1}{2}} | １/２ | \(\frac{1}{2}\) ← \frac{1}{2}
 2/1 ← \frac{2}{1}
 -1/2 | −½ | —1/2 | -\frac{1}{2} ← -\frac{1}{2}
 1 1/2 | 1½ | 1\frac12 | 1 \frac{1}{2} ← 1\frac{1}{2}
@@ -65,10 +65,11 @@ x≠1 | x\neq 1 | x \ne 1 ← x\ne1
 x≥1/2 | x\ge \frac{1}{2} | x\ge1/2 ← x\ge\frac{1}{2}
 x≥-2且x≠1 | x≥-2，且x≠1 | x\ge -2\text{且}x\ne 1 ← x\ge-2,x\ne1 | x\ne1,x\ge-2
 -1<x≤2 | -1 < x ≤ 2 | - 1 < x \le 2 ← -1<x\le2
-x=2或x=3 | x=2 或 x=3 | x=2\text{ 或 }x=3 | x=3或x=2 ← x=2,x=3 | x=3,x=2
+x=2或x=3 | x=2 或 x=3 | x=2\text{ 或 }x=3 | x=3或x=2 | x=2或3 | x₁=2，x₂=3 ← x=2,x=3 | x=3,x=2 | x_1=3,x_2=2
+x=1±√2 | x₁=1+√2，x₂=1-√2 ← x=1\pm\sqrt{2} | x=1-\sqrt{2},x=1+\sqrt{2}
 x<-1或x>3 | x<-1,x>3 ← x<-1,x>3 | x>3,x<-1
 x=4,x=-5 ← x=4,x=-5 | x=-5,x=4
-x=2,y=3 | \left\{\begin{array}{*{20}{c}}{x = 2}\\{y = 3}\end{array}\right. | \left\{ \begin{matrix} x=2 \\ y=3 \\ \end{matrix} \right. | \begin{cases}x=2\\y=3\end{cases} ← x=2,y=3 | y=3,x=2
+x=2,y=3 | \left\{ {\begin{array}{*{20}{c}}{x = 2}\\{y = 3}\end{array}} \right. | \left\{\begin{array}{l}x=2,\\y=3.\end{array}\right. | \left\{ \begin{matrix} x=2 \\ y=3 \\ \end{matrix} \right. | \begin{cases}x=2\\y=3\end{cases} ← x=2,y=3 | y=3,x=2
 x=2 ← x=2
 x₁=1，x₂=-2 | x1=1,x2=-2 | x₁=1；x₂=-2 | x₁=1、x₂=-2 | {x_1}=1,{x_2}=-2 | x<sub>1</sub>=1，x<sub>2</sub>=-2 ← x_1=1,x_2=-2 | x_1=-2,x_2=1
 a₁=1,a₂=3 ← a_1=1,a_2=3
@@ -81,7 +82,7 @@ x₁=x₂=1 | x1=x2=1 ← x_1=x_2=1
 1.2 ← 1.2
 ①③ | ①、③ | ①，③ | ①③。 ← 13 | 1,3
 ①③④ ← 134 | 1,3,4
-(2,3) | （2，3） | \left( 2,3 \right) | (2, 3) ← \left(2,3\right)
+(2,3) | （2，3） | \text{(}2,3\text{)} | \left( 2,3 \right) | (2, 3) ← \left(2,3\right)
 (3,2) ← \left(3,2\right)
 (2,-3) | （2，－3） ← \left(2,-3\right)
 (2,3]  ← (2,3] | \left(2,3\right]
@@ -96,7 +97,7 @@ A={1,3} | A=\left\{ 1,3 \right\} ← A=\left\{1,3\right\} | A=\left\{3,1\right\}
 {(1,2),(3,4)} ← \left\{\left(1,2\right),\left(3,4\right)\right\}
 ∅ | \varnothing | \emptyset | Ø ← \varnothing
 A∩B | A\cap B ← A\cap B
-A∪B ← A\cup B
+A∪B | A\bigcup B ← A\cup B
 A⊆B | A\subseteq B ← A\subseteq B
 60° | 60º | 60˚ | 60^\circ | {{60}^{\circ }} | 60{}^\circ | {{60}^{o}} | 60 ° | 60<sup>o</sup> | 60^{\text{o}} | {60^{\rm{o}}} ← 60^{\circ}
 60 ← 60
@@ -216,6 +217,7 @@ didn't/did not | didn’t / did not ← didn't | did not
 didn't have ← didn't have
 which/that | which / that | that／which ← which | that
 what ← what
+e-mail/email ← e-mail | email
 and ← and
 and so ← and so
 turn left/right ← turn left/right

@@ -17,14 +17,8 @@ export function meantBy(text: string) {
 const numbersIn = (text: string) =>
   /^[①-⑳,，、.。 ]+$/.test(text) ? (text.match(/[①-⑳]/g) ?? []).join(/[,，、]/.test(text) ? '' : ',') : text
 
-/** Either root of an equation may be the first one. */
-const rootsTurned = (look: string) =>
-  look.replace(/^([mtx])_\{1\}=(.+),\1_\{2\}=(.+)$/, '$1_{1}=$3,$1_{2}=$2')
-
 export const looksOf = (option: Option) =>
-  formsOf(option)
-    .flatMap(text => [lookOf(unitsOf(text)), lookOf(meantBy(numbersIn(text)))])
-    .flatMap(look => [look, rootsTurned(look)])
+  formsOf(option).flatMap(text => [lookOf(unitsOf(text)), lookOf(meantBy(numbersIn(text)))])
 
 /** What has no order, between what stands around it: "2或3", "x=2,y=3", "A={2,3}". */
 const LISTS = [

@@ -31,9 +31,12 @@ export function storedForm(latex: string) {
 export const editorForm = (text: string) =>
   OWN_WAYS.reduce((latex, [editor, stored]) => latex.replaceAll(stored.trim(), editor), text)
 
-/** Shows empty places as boxes, and escapes signs that have a meaning in LaTeX. */
+/** Shows empty places as boxes, and escapes signs that have a meaning in LaTeX. Some editors mark formulas: "\(x\)". */
 const drawable = (text: string) =>
-  text.replace(/\\?[%#$&]/g, sign => `\\${sign.at(-1)}`).replace(/\{ ?\}/g, String.raw`{\rule{0.5em}{0.7em}}`)
+  text
+    .replace(/^\\[([](.*)\\[)\]]$/, '$1')
+    .replace(/\\?[%#$&]/g, sign => `\\${sign.at(-1)}`)
+    .replace(/\{ ?\}/g, String.raw`{\rule{0.5em}{0.7em}}`)
 
 /** An answer for the drawing module: fractions are as large as on paper, and an arrow covers all its letters. */
 export const answerLatex = (answer: string) =>

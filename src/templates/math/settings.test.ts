@@ -23,6 +23,7 @@ test.each([
   ['text', '1 1/2', '1 1/2'],
   ['text', '15cm<sup>2</sup>', '15cm²'],
   ['text', T`\frac{3}{4}`, T`\(\displaystyle \frac{3}{4}\)`],
+  ['text', T`\(\frac{3}{4}\)`, T`\(\displaystyle \frac{3}{4}\)`],
 ])('for a blank of type %s the accepted %s is shown as %s', (InputType, accepted, shown) => {
   const option = { InputType, OptionText: [accepted] } as Option
   expect(math.typed.forms(option).map(text => textOf(math.typed.markup(text, option)))).toEqual([shown])
