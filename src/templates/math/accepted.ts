@@ -13,12 +13,14 @@ export function meantBy(text: string) {
     .replace(/(\d)(?:\s+|又)(\d+)\/(\d+)/g, '$1\\frac{$2}{$3}')
 }
 
-/** "①③" is typed as "13" or "1,3". */
-const numbersIn = (text: string) =>
-  /^[①-⑳,，、.。 ]+$/.test(text) ? (text.match(/[①-⑳]/g) ?? []).join(/[,，、]/.test(text) ? '' : ',') : text
+/** "①③" is typed as "13" or "1,3", and "A、C" as "AC". */
+const choicesIn = (text: string) =>
+  /^[①-⑳A-F,，、.。 ]+$/.test(text)
+    ? (text.match(/[①-⑳A-F]/g) ?? []).join(/[,，、]/.test(text) ? '' : ',')
+    : text
 
 export const looksOf = (option: Option) =>
-  formsOf(option).flatMap(text => [lookOf(unitsOf(text)), lookOf(meantBy(numbersIn(text)))])
+  formsOf(option).flatMap(text => [lookOf(unitsOf(text)), lookOf(meantBy(choicesIn(text)))])
 
 /** What has no order, between what stands around it: "2或3", "x=2,y=3", "A={2,3}". */
 const LISTS = [

@@ -125,7 +125,7 @@ export const hasGroups = (text: string) => /\\[a-z{%]|[_^]\{|\}'|\{\w+[_^]\w\}/i
 export const unitsOf = (text: string) => text.replace(/(^|[^a-zA-Z\\])([cdkm]?m)([23])(?!\d)/g, '$1$2^$3')
 
 /** "±3" says the same as "3或-3". */
-const BOTH = /^([^,或]*)\\pm ([^,或]+)$/
+const BOTH = /^([^,或和且与]*)\\pm ([^,或和且与]+)$/
 
 /** The roots of an equation: "x₁=2，x₂=3", "x=2,x=3" or "x=2或3". */
 const ROOTS = /^([mtx])(?:_\{1\}|1)?=([^,=<>或]+)(?:,|,?或)(?:\1(?:_\{2\}|2)?=)?([^,=<>或]+)$/
