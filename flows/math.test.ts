@@ -36,6 +36,9 @@ test('mathematics homework, from the list to the report', async () => {
   const page = await openTest(CHAPTER, guides)
   await page.getByText(CHAPTER).last().waitFor()
   expect(await page.getByRole('timer').innerText()).toMatch(/^00:(10:00|09:5\d)$/)
+  // A higher one would strike through the lower number.
+  const line = groupOf(page).locator('.frac-line').first()
+  expect(await line.evaluate(({ offsetHeight }: HTMLElement) => offsetHeight)).toBe(1)
   await option(groupOf(page), 'B').tap()
   await shows(page, '2')
   await expect.poll(() => saves()).toHaveLength(1)
