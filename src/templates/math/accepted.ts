@@ -33,6 +33,7 @@ const LISTS = [
 const isMadeOf = (text: string, parts: string[], joints: string[]): boolean =>
   parts.some((part, index) => {
     if (parts.length === 1) return text === part
+    if (parts.indexOf(part) !== index) return false
     const others = parts.filter((_, other) => other !== index)
     return joints.some(
       joint => text.startsWith(part + joint) && isMadeOf(text.slice((part + joint).length), others, joints),
