@@ -53,7 +53,7 @@ function allowScripts() {
   policy.httpEquiv = 'Content-Security-Policy'
   policy.content = `script-src 'self' ${hostedVideoScript && new URL(hostedVideoScript).origin}`
   // Phones load nothing from http addresses, which the pictures of older questions have. Most servers have these by https.
-  const isPlain = [location.href, ...Object.values(zarpConfig)].some(address => address.startsWith('http:'))
+  const isPlain = [location.href, ...Object.values(zarpConfig)].some(address => /^http:/.test(address))
   if (!isPlain) policy.content += '; upgrade-insecure-requests'
   document.head.append(policy)
 }
