@@ -23,6 +23,7 @@ const NAMES = [
   'errList',
   'firstEnter',
   'powerStar',
+  'zoneAchive',
 ]
 
 /** What local storage holds once a pupil has seen the guides on the way to a test or a game, and in it. */
