@@ -147,7 +147,7 @@ const FAMILY_NAMES = '王李张刘陈杨赵黄周吴徐孙胡朱高林何郭马�
 const GIVEN_NAMES =
   '子涵 欣妍 浩宇 梓萱 一诺 宇轩 雨泽 可馨 俊熙 思琪 天佑 佳怡 明哲 若溪 志远 语桐 乐天'.split(' ')
 
-const LONG_NAMES = ['麦麦提依明·阿卜杜热合曼', '古丽米热·艾合买提江', '欧阳诺敏·乌云其其格']
+const LONG_NAMES = ['麦麦提依明·阿卜杜热合曼', '古丽米热·艾合买提江', '叶尔江·居马哈孜别克']
 
 /** Somebody of whom only the name matters; hundreds of neighbours differ. */
 export const nameOf = (index: number) =>
