@@ -247,6 +247,8 @@ test('the subtitle switch can be used again after a failed change', async () => 
   await group.comeBack()
   const input = group.screen.querySelector('.switch input') as HTMLInputElement
   expect(input.checked).toBe(true)
+  // The player draws the video a moment after the test has opened.
+  await vi.waitFor(() => expect(group.article.Video?.VideoInfo.active).toBe('Subtitle'))
   platform.fail('/getToken', 500)
   input.checked = false
   input.dispatchEvent(new Event('change', { bubbles: true }))
