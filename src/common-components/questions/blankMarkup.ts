@@ -95,7 +95,7 @@ function markersOf(html: string, sequence: string, [open, close]: string, flags 
 }
 
 /** The marker of a question. Where it holds a single bracket, as in "[3_p]]", only the word tells where it ends. */
-function markerOf(html: string, { Sequence, BlankText }: ArticleBlank, brackets: string) {
+function questionMarker(html: string, { Sequence, BlankText }: ArticleBlank, brackets: string) {
   const exact = `${brackets[0]}${Sequence}_${BlankText}${brackets[1]}`
   const start = html.indexOf(exact)
   if (start >= 0) return { start, end: start + exact.length }
@@ -143,7 +143,7 @@ export function prepareArticle(article: Article, settings: ArticleSettings = {})
   if (settings.keepsQuestionMarkers) return html
   for (const blank of questionBlanks) {
     for (const brackets of BRACKETS) {
-      const marker = markerOf(html, blank, brackets)
+      const marker = questionMarker(html, blank, brackets)
       if (marker) html = replaceMarker(html, marker, place(questionOfBlank(ArticleQuestions, blank)))
     }
   }

@@ -34,6 +34,7 @@ test.each([
   const { events, leave } = runPage(comSimResultController, item)
   await vi.waitFor(() => expect(events.outcome).toBe(outcome))
   expect(events.celebrates).toBe(celebrates)
+  expect(events.questionResult?.stars).toBe(0)
   leave()
 })
 

@@ -22,7 +22,7 @@ export function usePaperResult(item: PaperItem) {
   const { suitId, suitName, userId } = item
   const answer = useAnswer(async () => {
     const result = await filled(comSimListService.resultService(suitId, userId))
-    return fill(result, { score: 0, maxScore: 0, correctNum: 0 })
+    return fill(result, { score: 0, maxScore: 0, stars: 0, correctNum: 0 })
   })
   /** Shows the question with its answer. */
   const turnTo = oneAtATime((position: Position) =>

@@ -51,7 +51,7 @@ export const updateHint = ({ QuestionCategorys }: SubmitData) =>
   QuestionCategorys.some(({ QuestionGroups }) =>
     QuestionGroups.some(group => !group.Questions.length && !bodyKind(group) && !isReadAloud(group)),
   )
-    ? '有些题这个版本做不了，更新App后才能作答<br>'
+    ? '有些题更新App后才能做<br>'
     : ''
 
 /** Wrong one-question groups of a practice, for which the report finds lessons. */
