@@ -10,7 +10,8 @@ export const isPlain = (option?: Option) => !option || option.InputType === 'tex
 
 /**
  * Whether each typed answer is right, be it a formula or a text. A blank without an accepted answer takes
- * everything. In any order, each accepted answer serves one blank.
+ * everything, and one whose accepted answer was left empty all that is typed. In any order, each accepted answer serves
+ * one blank.
  */
 export function judge(texts: string[], { QuestionTypeId, Options }: Question): boolean[] {
   const answers = texts.map((text, blank) => lookOf(isPlain(Options[blank]) ? unitsOf(text) : text))
@@ -19,7 +20,10 @@ export function judge(texts: string[], { QuestionTypeId, Options }: Question): b
     answers[blank] !== '' && accepts[option].some(look => isSame(look, answers[blank]))
 
   if (QuestionTypeId !== ANY_ORDER) {
-    return answers.map((_, blank) => !accepts[blank]?.length || isAccepted(blank, blank))
+    return answers.map((answer, blank) => {
+      const looks = accepts[blank] ?? []
+      return !looks.length || (answer !== '' && !looks.some(Boolean)) || isAccepted(blank, blank)
+    })
   }
   const servedBy: number[] = []
   /** Bipartite matching: the blank that has this answer so far moves on to another one if it can. */
