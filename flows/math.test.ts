@@ -64,9 +64,11 @@ test('mathematics homework, from the list to the report', async () => {
   await homework(page, CHAPTER).getByText('作业报告').waitFor()
 })
 
-test('every part of an option and of a key takes the tap', async () => {
+test('the line of a fraction crosses no number, and every part of an option and of a key takes the tap', async () => {
   const page = await openTest(CHAPTER)
   await groupOf(page).locator('.option .katex').last().waitFor()
+  const line = await groupOf(page).locator('.option .frac-line').first().boundingBox()
+  expect(line?.height).toBeLessThan(3)
   expect(await robbedButtons(groupOf(page))).toEqual([])
   await openKeyboard(page, 3)
   const keyboard = page.getByRole('region', { name: '公式键盘' })
