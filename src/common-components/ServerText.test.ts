@@ -16,3 +16,9 @@ test('a tapped link is left to the page', () => {
   expect(taps).toEqual(['https://a.example/b'])
   expect(tap.defaultPrevented).toBe(true)
 })
+
+test('a blank that is written with plain spaces keeps its width, and pasted English breaks between its words', () => {
+  const box = document.createElement('div')
+  createApp(ServerText, { html: 'I&nbsp;have&nbsp;<u>   </u>&nbsp;5&nbsp;cm' }).mount(box)
+  expect(box.textContent).toBe('I have\u00a0\u00a0\u00a0\u00a0\u00a05\u00a0cm')
+})

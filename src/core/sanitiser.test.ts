@@ -17,7 +17,7 @@ test.each([
   ['<b>a</b><bdo\nonclick="x()">b</bdo>', '<b>a</b><bdo>b</bdo>'],
   ['<b>a</b><script>x()</script>', '<b>a</b>'],
   ['<span class="blank-end" onclick="x()">a</span>', '<span class="blank-end">a</span>'],
-  ['<span class="blank-place a-1 van-overlay">a</span>', '<span class="blank-place a-1">a</span>'],
+  ['<span class="blank-place place-1 van-overlay">a</span>', '<span class="blank-place place-1">a</span>'],
 ])('of %j only the harmless part is left', (text, left) => {
   const box = document.createElement('div')
   box.innerHTML = harmless(text)
