@@ -85,6 +85,8 @@ test.each([
   ['display: inline-block; width: 80px', 'display: inline-block; min-width: 80px;'],
   ['display: inline-block; width: 800px', 'display: inline-block;'],
   ['color: white; background: url(a.png)', 'color: white; background-color: gray;'],
+  ['background: linear-gradient(red, blue)', 'background-image: linear-gradient(red, blue);'],
+  ['background: linear-gradient(red, blue), url(a.png)', 'background-color: gray;'],
   // What belongs to the screen on which a text was written.
   ['width: 520pt; margin-left: 300px; white-space: nowrap; text-align: justify; background: #FFF', ''],
   // What could cover our buttons.

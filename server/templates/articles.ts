@@ -232,13 +232,22 @@ export const classTimetable = gapFill(
   },
 )
 
+/** A table as Word copies it, with measures for a sheet of paper. */
+const wordTable = (rows: string[][]) => {
+  const cell = (text: string) =>
+    `<td width="123" valign="top" style="width: 92.1pt; border: solid windowtext 1.0pt; padding: 0cm 5.4pt 0cm 5.4pt;"><p class="MsoNormal" align="center" style="text-align: center; line-height: 12.0pt;"><span lang="EN-US" style="font-size: 9.0pt; font-family: Arial, sans-serif;">${text}</span></p></td>`
+  return `<table class="MsoTableGrid" border="1" cellspacing="0" cellpadding="0" width="737" style="width: 552.8pt; border-collapse: collapse; border: none;">${rows.map(row => `<tr>${row.map(cell).join('')}</tr>`).join('')}</table>`
+}
+
 export const threeTrains = reading(
   'Three Trains to Hangzhou',
   `<p>The Wangs want to go from Shanghai to Hangzhou on Saturday morning. Grandpa has looked for trains and written down three of them.</p>
-<table border="1"><tr><th>Train</th><th>Leaves Shanghai</th><th>Arrives in Hangzhou</th><th>Stops on the way</th><th>Second class</th><th>First class</th></tr>
-<tr><td>G7349</td><td>8:05</td><td>9:04</td><td>none</td><td>73 yuan</td><td>117 yuan</td></tr>
-<tr><td>D3135</td><td>8:26</td><td>9:52</td><td>Jiaxing South</td><td>49 yuan</td><td>60 yuan</td></tr>
-<tr><td>K1805</td><td>7:40</td><td>10:21</td><td>Songjiang, Jiaxing</td><td>28.5 yuan</td><td>no seats</td></tr></table>
+${wordTable([
+  ['Train', 'Leaves Shanghai', 'Arrives in Hangzhou', 'Stops on the way', 'Second class', 'First class'],
+  ['G7349', '8:05', '9:04', 'none', '73 yuan', '117 yuan'],
+  ['D3135', '8:26', '9:52', 'Jiaxing South', '49 yuan', '60 yuan'],
+  ['K1805', '7:40', '10:21', 'Songjiang, Jiaxing', '28.5 yuan', 'no seats'],
+])}
 <p>“The slow train is fun,” says Grandpa. “We can open the window and eat our eggs in peace.” But Xiaomi has a basketball match at half past ten, ten minutes from the station.</p>`,
   [
     ask(

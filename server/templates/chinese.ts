@@ -44,18 +44,20 @@ export const severalRight = [
   ),
 ]
 
+/** Pasted from Word, with the fonts, indents and measures of a sheet of paper. */
 export const theOldLocust = reading(
   '门前的老槐树',
-  `<p>　　奶奶家门前有一棵老槐树，树干要两个人才能抱得过来。每到五月，满树白花，整条巷子都是甜的。</p>
-<p>　　奶奶总在树下择菜，等我放学。后来我去城里上学，她仍旧在那个时候搬出小凳，坐到路灯亮起。去年槐花开时我回去，凳子还在树下，奶奶笑着说：“我就知道，花一开你准来。”</p>`,
+  `<p class="MsoNormal" align="right" style="text-align: right; margin-right: 84.0pt;"><span style="font-size: 10.5pt; font-family: 楷体;">七年级&emsp;许知夏</span></p>
+<p class="MsoNormal" style="text-indent: 21.0pt; line-height: 150%; margin-right: -15.5pt;"><span style="font-size: 10.5pt; font-family: 宋体;">奶奶家门前有一棵老<ruby>槐<rp>（</rp><rt>huái</rt><rp>）</rp></ruby>树，树干要两个人才能抱得过来。每到五月，满树白花，<span style="text-decoration: underline;">整条巷子都是甜的</span>。</span></p>
+<p class="MsoNormal" style="text-indent: 21.0pt; line-height: 150%; margin-right: -15.5pt;"><span style="font-size: 10.5pt; font-family: 宋体;">奶奶总在树下择菜，等我放学。后来我去城里上学，她<span style="text-emphasis: dot; text-emphasis-position: under;">仍旧</span>在那个时候搬出小凳，坐到路灯亮起。去年槐花开时我回去，凳子还在树下，奶奶笑着说：“我就知道，花一开你准来。”</span></p>`,
   [
     ask(
-      '“整条巷子都是甜的”写出了什么？',
+      '文中画线的句子写出了什么？',
       ['槐花可以吃', '*槐花的香气很浓', '巷子里有糖果店', '奶奶做了甜点'],
       '用味觉写嗅觉，突出花香浓郁。',
     ),
     ask(
-      '“我”去城里后，奶奶仍旧在树下坐着，是因为',
+      '从加点的词“仍旧”可以看出，奶奶坐在树下是因为',
       ['她喜欢看路灯', '菜总是择不完', '*她在想念“我”', '屋里太热'],
       '“仍旧在那个时候”说明她还像从前那样等着孙辈放学。',
     ),

@@ -2,10 +2,18 @@ import { ask, blanksInAnyOrder, blanksInOrder, fill, multipleChoice, singleChoic
 
 const T = String.raw
 
+/** A fraction as a question bank on the web draws it, pasted into a text. */
+const fraction = (over: number, under: number) =>
+  `<span style="white-space: nowrap"><table cellpadding="-1" cellspacing="-1" style="margin-right: 1px"><tbody><tr><td style="border-bottom: 1px solid black">${over}</td></tr><tr><td>${under}</td></tr></tbody></table></span>`
+
+/** A formula as wangEditor stores it: its own script would draw it. */
+const undrawn = (latex: string) =>
+  `<span data-w-e-type="formula" data-w-e-is-void data-w-e-is-inline data-value="${latex}"></span>`
+
 export const choices = [
   singleChoice(
     ask(
-      T`计算 \(\frac{1}{2}-\frac{1}{3}\) 的结果是（&emsp;）`,
+      `<p>计算&nbsp;${fraction(1, 2)}&nbsp;−&nbsp;${fraction(1, 3)}&nbsp;的结果是（&emsp;）</p>`,
       [T`\(\frac{1}{5}\)`, T`*\(\frac{1}{6}\)`, T`\(\frac{2}{5}\)`, T`\(1\)`],
       T`先通分：\(\frac{3}{6}-\frac{2}{6}=\frac{1}{6}\)。`,
       1,
@@ -13,8 +21,8 @@ export const choices = [
   ),
   singleChoice(
     ask(
-      '下列各数中，最小的是（&emsp;）',
-      [T`\(0\)`, T`\(-1\)`, T`*\(-\sqrt{3}\)`, T`\(\frac{1}{2}\)`],
+      '<p style="text-indent: 2em; line-height: 1.5;"><span style="font-size: 14px; font-family: 宋体;">下列各数中，</span><span style="color: rgb(225, 60, 57); background-color: rgb(255, 255, 255); font-size: 14px;"><strong>最小</strong></span><span style="font-size: 14px; font-family: 宋体;">的是（&emsp;）</span></p>',
+      ['0', '−1', `*${undrawn(T`-\sqrt{3}`)}`, undrawn(T`\frac{1}{2}`)],
       T`负数小于 0，而 \(\sqrt{3}>1\)，所以 \(-\sqrt{3}<-1\)。`,
     ),
   ),
@@ -55,7 +63,8 @@ export const blanks = [
   ),
   blanksInOrder(
     fill(
-      '一个正方形的边长是 4 cm，它的周长是 [BLANK] cm，面积是 [BLANK] cm²。',
+      // Pasted from Word.
+      '<p class="MsoNormal" style="margin-left: 21.0pt; text-indent: -21.0pt; line-height: 12.0pt;"><span style="font-size: 10.5pt; font-family: 宋体;">一个正方形的边长是 4 cm，它的周长是 [BLANK] cm，面积是 [BLANK] cm</span><span lang="EN-US" style="font-size: 7.0pt; position: relative; top: -4.0pt; mso-text-raise: 4.0pt;">2</span><span style="font-size: 10.5pt; font-family: 宋体;">。</span></p>',
       [['16'], ['16']],
       T`周长是 \(4\times 4\)，面积是 \(4^2\)，数相同，单位不同。`,
     ),

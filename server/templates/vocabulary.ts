@@ -83,7 +83,8 @@ export const figures = [
 export const severalRight = [
   multipleChoice(
     ask(
-      'Which of these words are <b>uncountable</b>（不可数名词）?',
+      // Pasted from Google Docs.
+      '<p dir="ltr" style="line-height:1.38;margin-top:0pt;"><span style="font-size:11pt;font-family:Arial,sans-serif;color:#000000;background-color:transparent;font-weight:400;white-space:pre-wrap;">Which of these words are </span><span style="font-size:11pt;font-family:Arial,sans-serif;color:#000000;background-color:transparent;font-weight:700;white-space:pre-wrap;">uncountable</span><span style="font-size:11pt;font-family:SimSun;color:#000000;font-weight:400;white-space:pre-wrap;">（不可数名词）?</span></p>',
       ['*milk', 'strawberry', '*bread', 'tomato', '*homework'],
       'milk、bread 和 homework 都是不可数名词，没有复数形式；strawberry 和 tomato 的复数是 strawberries 和 tomatoes。',
       3,

@@ -7,6 +7,8 @@ const STYLES: Record<string, RegExp> = {
   color: /./,
   // Copied texts bring their white paper along.
   'background-color': /^(?!white|transparent|rgb\(255, 255, 255\)|rgba\(0, 0, 0, 0\))/,
+  // Colours only: a picture would call a foreign server.
+  'background-image': /^linear-gradient\((?!.*(url|"))/,
   // A thick line would cover our own buttons.
   'border-width': /^([0-3](\.\d+)?p[xt]|0\.[01]\d*em|thin|medium)$/,
   'border-style': /./,
@@ -48,8 +50,8 @@ function cleaned(value: string, isPicture: boolean) {
   if (display === 'inline-block' && /^1?\d?\d(\.\d+)?p[xt]$/.test(width)) style.minWidth = width
   // Word and many web pages raise powers in this way.
   if (position === 'relative' && /^-(0\.\d+em|[2-9](\.\d+)?p[xt])$/.test(top)) style.verticalAlign = 'super'
-  // White words on a picture would become white on white.
-  if (/\(/.test(backgroundImage) && !style.backgroundColor) style.backgroundColor = 'gray'
+  // White words on a picture would be white on white without it.
+  if (/url/.test(backgroundImage) && !style.backgroundColor) style.backgroundColor = 'gray'
   return style.cssText
 }
 
