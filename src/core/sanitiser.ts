@@ -35,8 +35,8 @@ const CLEANERS = new Map<string, (value: string, element: Element) => string>([
   ['style', harmlessStyle],
   ['width', sizeOf],
   ['height', sizeOf],
-  // Beside a picture on the right a phone has room for one word. Justified lines have gaps there.
-  ['align', (value, { nodeName }) => (/^(IMG|TABLE)$/.test(nodeName) || /justify/i.test(value) ? '' : value)],
+  // A floating table could not scroll, and justified lines have gaps on a phone.
+  ['align', (value, { nodeName }) => (nodeName === 'TABLE' || /justify/i.test(value) ? '' : value)],
   // All tables have lines but those that say they have none.
   ['border', value => (value === '0' ? value : '')],
   // Others would take on the looks of our own buttons and dialogs, which may cover the whole screen.
