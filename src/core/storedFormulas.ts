@@ -17,6 +17,8 @@ export function drawableFormulas(html: string) {
   for (const table of Array.from(body.querySelectorAll('span > table, [style*="inline-table"]')).reverse()) {
     const [over, under, more] = table.querySelectorAll('td')
     if (!under || more || over.parentElement === under.parentElement) continue
+    // It is a table after all.
+    if (table.textContent.trim().length > 40) continue
     table.outerHTML = `<math><mfrac><mtext>${over.innerHTML}</mtext><mtext>${under.innerHTML}</mtext></mfrac></math>`
   }
   return body.innerHTML

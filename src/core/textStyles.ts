@@ -18,6 +18,8 @@ const STYLES: Record<string, RegExp> = {
   'font-weight': /./,
   'list-style-type': /^[\w-]+$/,
   'text-align': /^(?!justify)/,
+  // On iPhones it is no shorthand.
+  'text-decoration': /./,
   'text-decoration-color': /./,
   'text-decoration-line': /./,
   'text-decoration-style': /./,
@@ -31,8 +33,8 @@ const STYLES: Record<string, RegExp> = {
 const { style } = document.createElement('span')
 
 function cleaned(value: string, isPicture: boolean) {
-  // Android's web views before 99 only know this name.
-  style.cssText = value.replace(/(-webkit-)?text-emphasis/gi, '-webkit-text-emphasis')
+  // Dots on older Android phones, and wavy lines on iPhones, only come under these names.
+  style.cssText = `${value};${value.replace(/text-(emphasis|decoration)/gi, '-webkit-$&')}`
   const { width, height, display, cssFloat, position, top, backgroundImage } = style
   for (const name of Array.from(style)) {
     const allowed = STYLES[name.replace(/^-webkit-/, '').replace(/^border-\w+-(?=\w+$)/, 'border-')]
