@@ -30,9 +30,8 @@ const STYLES: Record<string, RegExp> = {
 }
 
 /** The browser takes the styles apart, so nothing can hide in how they are written. */
-const { style } = document.createElement('span')
-
 function cleaned(value: string, isPicture: boolean) {
+  const { style } = document.createElement('span')
   // Dots on older Android phones, and wavy lines on iPhones, only come under these names.
   style.cssText = `${value};${value.replace(/text-(emphasis|decoration)/gi, '-webkit-$&')}`
   const { width, height, display, cssFloat, position, top, backgroundImage } = style
