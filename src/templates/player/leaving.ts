@@ -86,8 +86,6 @@ export function leaving(test: Test, { save, savesSettled, hasOwnAnswers }: Saves
     saveLast().catch(() => {})
     if (item.channel === 'playlist') broadcast('unitRefresh')
     if (item.channel !== 'homework' && item.channel !== 'selfStudy') return
-    // Whoever hands in may go back while photographs are still under way.
-    await test.uploads.settled()
     await savesSettled()
     await tellOpener(item)
   }
