@@ -58,9 +58,10 @@ export function buildTest(launch: Launch, timeEnd: () => void) {
     dealData.AssessmentTitle = '错题练习'
     item.PracticeId = data.PracticeId
   }
-  const work = openWork(launch)
+  // Some tests have a timer, but no time: they would hand themselves in as soon as they are opened.
+  const isTimed = !isReview && dealData.TimerMode !== 0 && dealData.TimerDuration > 0
+  const work = Object.assign(openWork(launch), { isTimed })
   const submitData = work.mine
-  const { isTimed } = work
   const start = dealData.QuestionGroups[dealData.articleActiveIndex]
   const isExplained = start.GroupType === GroupType.dictationPreview
   const sheet = answerSheet()
