@@ -40,9 +40,7 @@ function begin({ data, item, settings, isReview }: Omit<Launch, 'page'>): Work {
     savedTime: timeIn(mine),
     touchedAt: Date.now(),
     found: textsIn(mine),
-    isStale: false,
     isElsewhere: false,
-    isHandedIn: false,
     mayBeHandedIn: false,
     isKept: !isReview && isSavedOnTheWay(item),
   }
