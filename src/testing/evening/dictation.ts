@@ -35,6 +35,8 @@ export function dictation(stage: Stage, pupil: Pupil): Partial<Record<Happening,
       submit()
       await pass(SECOND)
       question.value?.answer(true)
+      // The next page asks for photographs, though some were sent before the app had ended.
+      judge.excuse(device.index, 'told')
     } else if (photographs?.imgs.length && !isBusy) {
       say('sends the photographs')
       const chosen = photographs.imgs.map(({ path }) => path)

@@ -19,13 +19,13 @@ export function reading(stage: Stage, isReopened: boolean) {
   function hearOfFailure(index: number, text = '') {
     if (!FAILURES.test(text)) return
     untold.clear()
+    stage.devices[index].untoldSince = Number.POSITIVE_INFINITY
     judge.excuse(index, 'told', isSlow)
   }
 
   /** The device keeps refused answers for the next visit, but not those that a changed test has at other places. */
   function hearOfRefusal(device: Device) {
-    device.isRefused = false
-    device.waitsForVisit = true
+    Object.assign(device, { isRefused: false, told: device.refused, waitsForVisit: true })
     if (!isReopened || stage.isChanged) judge.excuse(device.index, 'told')
   }
 
