@@ -43,7 +43,9 @@ export function createPupil(stage: Stage, isReopened: boolean) {
     device.wake()
     device.show()
     const app = device.start()
-    if (world.now - device.touchedAt > 15 * SECOND) device.backAt = world.now
+    const { backAt, touchedAt } = device
+    if (world.now - touchedAt > 15 * SECOND)
+      Object.assign(device, { backAt: world.now, lastStay: { backAt, touchedAt } })
     await signIn(device)
     listen(device)
     // Whoever is told that the time is over goes on to the report. What home asks leads here, too.
