@@ -1,4 +1,4 @@
-import { beforeEach, vi } from 'vitest'
+import { afterAll, beforeEach, vi } from 'vitest'
 import { applyConfig } from '@/core/config'
 import clientConfig from '../../public/config/ClientConfig.json'
 
@@ -12,6 +12,16 @@ beforeEach(() => {
   sessionStorage.clear()
   applyConfig(clientConfig, 'https://www.example.test/')
 })
+
+// What a test has left waiting would go on after its file, without a window.
+const waiting = new Set<ReturnType<typeof setTimeout>>()
+const { setTimeout: wait } = globalThis
+globalThis.setTimeout = Object.assign((...call: Parameters<typeof wait>) => {
+  const timer = wait(...call)
+  waiting.add(timer)
+  return timer
+}, wait)
+afterAll(() => waiting.forEach(clearTimeout))
 
 // On a busy machine a second, as Vitest has it, is too short for a page to load and to be drawn.
 const { waitFor } = vi
