@@ -403,7 +403,7 @@ test(`an evening of homework with a bad network, played at random (SEED=${SEED})
     console.log('tap a message', title)
     await page.evaluate(async name => {
       const headers = { Authorization: `Bearer ${localStorage.getItem('access_token')}` }
-      const list = await fetch('/api/app-student/v2/sec/currentAssessments?page=1&pageSize=50', { headers })
+      const list = await fetch('/api/app-student/v2/sec/currentAssessments?page=1&pageSize=99', { headers })
       const { rows } = (await list.json()) as { rows: { items: { title: string }[] }[] }
       const data = rows.flatMap(({ items }) => items).find(item => item.title === name)
       Reflect.get(window, 'tapMessage')({ openMessageType: 'homework', data })

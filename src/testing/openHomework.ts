@@ -22,7 +22,7 @@ export async function openHomework(
   localStorage.setItem('userid', String(pupil.user.ubuserId))
   storeToken({ ...platform.state.sessions.open(pupil), refresh_token: '' })
   const answer = await platform.fetch(
-    new Request('https://www.example.test/api/app-student/v2/sec/currentAssessments?page=1&pageSize=50', {
+    new Request('https://www.example.test/api/app-student/v2/sec/currentAssessments?page=1&pageSize=99', {
       headers: { Authorization: `Bearer ${localStorage.getItem('access_token')}` },
     }),
   )
