@@ -42,7 +42,7 @@ test('a homework from the list to its report, and what the list says afterwards'
 test('a term of homework can be scrolled through, also over a bad connection', async () => {
   const { page, centre } = await openCentre()
   await centre.getByRole('tab', { name: '历史作业' }).tap()
-  await centre.getByText('Unit 5 预习单').waitFor()
+  await centre.getByText('Unit 4 单元订正').waitFor()
   await platform.fail('/historyAssessments', 0)
   const cards = centre.getByRole('button', { name: /截止/ })
   // The rows come a few at a time.
